@@ -12,15 +12,19 @@ const Name Event::CHANGE = "change", Event::SCROLL = "scroll", Event::RESIZE = "
 const Name ProgressEvent::PROGRESS = "progress";
 const Name TextEvent::LINK = "link";
 
+// Entries move only while none of them is being called.
 void EventDispatcher::Entries::tidy() {
-    if (calls == 0) std::erase_if(items, [](const Entry& entry) { return !entry.listed; });
+    if (calls > 0) return;
+    std::erase_if(items, [](const Entry& entry) { return !entry.listed; });
+    std::stable_sort(items.begin(), items.end(), [](const Entry& a, const Entry& b) { return a.priority > b.priority; });
 }
 
 void EventDispatcher::listen(Name type, const Listener& listener, bool capture, int priority) {
-    std::vector<Entry>& items = listeners_[type].items;
-    for (const Entry& entry : items)
+    Entries& entries = listeners_[type];
+    for (const Entry& entry : entries.items)
         if (entry.listed && entry.capture == capture && entry.listener == listener) return;
-    items.push_back({listener, priority, capture});
+    entries.items.push_back({listener, priority, capture});
+    entries.tidy();
 }
 
 void EventDispatcher::unlisten(Name type, const Listener& listener, bool capture) {
@@ -70,19 +74,12 @@ void EventDispatcher::tell(Event& event, Event::Phase phase) {
 
     event.phase_ = phase;
     event.current_ = this;
-    // The order is settled here, since adding must not move the entries under a running call.
-    std::vector<std::pair<int, size_t>> order;
-    for (size_t i = 0; i < entries.items.size(); ++i) {
-        const Entry& entry = entries.items[i];
-        if (entry.listed && entry.capture == (phase == Event::Phase::capture)) order.emplace_back(-entry.priority, i);
-    }
-    std::sort(order.begin(), order.end());
-    for (auto [priority, i] : order) {
-        if (event.stoppedNow_) break;
-        if (!entries.items[i].listed) continue;
-        Listener listener = entries.items[i].listener;
+    for (size_t i = 0, count = entries.items.size(); i < count && !event.stoppedNow_; ++i) {
+        Entry& entry = entries.items[i];
+        if (!entry.listed || entry.capture != (phase == Event::Phase::capture)) continue;
+        Listener listener = entry.listener;
         if (listener) listener(event);
-        else entries.items[i].listed = false;
+        else entry.listed = false;
     }
 }
 
