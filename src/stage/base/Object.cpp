@@ -15,7 +15,7 @@ Object::~Object() {
     --livingObjects;
     if (!life_) return;
     life_->object = nullptr;
-    if (life_->watchers == 0) delete life_;
+    if (--life_->watchers == 0) delete life_;
 }
 
 uint64_t Object::serial() const {
@@ -33,7 +33,7 @@ void Object::destroy() const {
 }
 
 detail::Life* Object::life() const {
-    if (!life_) life_ = new detail::Life{const_cast<Object*>(this), 0};
+    if (!life_) life_ = new detail::Life{const_cast<Object*>(this), 1};
     return life_;
 }
 

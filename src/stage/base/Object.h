@@ -14,7 +14,7 @@ template <class T> class Ref;
 template <class T, class... A> Ref<T> make(A&&... arguments);
 
 namespace detail {
-// Outlives its object for as long as a Weak looks at it.
+// Outlives its object for as long as a Weak looks at it; the object itself counts as one watcher.
 struct Life {
     Object* object;
     uint32_t watchers;
@@ -139,7 +139,7 @@ private:
         if (life_) ++life_->watchers;
     }
     void drop() {
-        if (life_ && --life_->watchers == 0 && !life_->object) delete life_;
+        if (life_ && --life_->watchers == 0) delete life_;
     }
     detail::Life* life_ = nullptr;
 };
