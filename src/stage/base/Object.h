@@ -48,6 +48,7 @@ private:
     template <class T> friend class Single;
     template <class T, class... A> friend Ref<T> make(A&&... arguments);
 
+    friend class SystemTimer;
     void retain() const { ++count_; }
     void release() const {
         if (--count_ == 0) destroy();

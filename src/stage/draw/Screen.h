@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "stage/draw/Image.h"
+#include "stage/draw/Painter.h"
+
+namespace stage {
+
+enum class Cursor { arrow, hand, text, hidden };
+
+// What the stage is shown on: a window of the system (WindowScreen) or memory (MemoryScreen).
+class Screen : public Object {
+public:
+    virtual int width() const = 0;
+    virtual int height() const = 0;
+
+    // A frame: begin() clears to the colour and gives the painter, end() shows what was drawn.
+    virtual Painter& begin(uint32_t color) = 0;
+    virtual void end() = 0;
+    // What was shown last.
+    virtual Ref<Image> picture() = 0;
+
+    virtual void setTitle(const std::string&) {}
+    virtual void setCursor(Cursor) {}
+    // An image as cursor, its hot spot in pixels; null takes it away again.
+    virtual void setCursorImage(Ref<Image>, Point) {}
+    // The system's keyboard and input method, for a text at this place of the stage.
+    virtual void startTyping(const Rect&) {}
+    virtual void stopTyping() {}
+    virtual std::string clipboard() { return {}; }
+    virtual void setClipboard(const std::string&) {}
+};
+
+}  // namespace stage

@@ -1,0 +1,62 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "stage/base/Bytes.h"
+#include "stage/event/EventDispatcher.h"
+
+// The files of the device. Paths are absolute; failures are Errors that name the path and the reason.
+namespace stage::files {
+
+// The folder that was installed with the program (read only), and the one in which it may write.
+std::string appFolder();
+std::string documentsFolder();
+void setFolders(std::string app, std::string documents);
+
+// Addresses: "app:/x" is a file of the app's folder, "file:///x" any file; their characters outside
+// of ASCII and blanks are percent-encoded. localPath gives "" for an address that names no file.
+std::string localPath(std::string_view address);
+std::string addressOf(std::string_view path);
+
+bool exists(const std::string& path);
+bool isFolder(const std::string& path);
+// 0 for what does not exist.
+int64_t size(const std::string& path);
+Bytes read(const std::string& path);
+// Exactly `size` bytes from `offset`; fewer is an error.
+Bytes read(const std::string& path, int64_t offset, int64_t size);
+// Missing folders on the way are made by both. A write replaces the file in one step, so that a
+// crash leaves the old or the new one.
+void write(const std::string& path, ByteView bytes);
+void append(const std::string& path, ByteView bytes);
+void makeFolder(const std::string& path);
+// Replaces a file that stands there.
+void move(const std::string& from, const std::string& to);
+// Also whole folders; what does not exist is no failure.
+void remove(const std::string& path);
+// The names in a folder, in order.
+std::vector<std::string> list(const std::string& folder);
+
+// The same work on a worker thread. Ends in exactly one COMPLETE or ERROR, and in none after close().
+class Job : public EventDispatcher {
+public:
+    ~Job() override;
+    void read(std::string path);
+    void read(std::string path, int64_t offset, int64_t size);
+    void write(std::string path, Bytes bytes);
+    void append(std::string path, Bytes bytes);
+    void close();
+    bool busy() const { return busy_; }
+    // What was read.
+    Bytes& bytes() { return bytes_; }
+
+private:
+    void begin(std::function<Bytes()> work);
+    Bytes bytes_;
+    std::shared_ptr<bool> ticket_;
+    Ref<Object> keeper_;
+    bool busy_ = false;
+};
+
+}  // namespace stage::files

@@ -1,0 +1,106 @@
+#include "stage/loop/Loop.h"
+
+#include <uv.h>
+
+#include <cstdio>
+#include <vector>
+
+#include "stage/loop/Clock.h"
+
+namespace stage {
+
+struct Loop::Inside {
+    uv_loop_t loop;
+    uv_async_t wake;  // keeps the loop alive, too
+    std::vector<std::function<void()>> calls;
+    bool quit = false;
+    int code = 0;
+
+    Inside() {
+        uv_loop_init(&loop);
+        uv_async_init(&loop, &wake, [](uv_async_t* handle) { static_cast<Inside*>(handle->data)->makeCalls(); });
+        wake.data = this;
+    }
+
+    // What is asked for during these calls waits for the next round.
+    void makeCalls() {
+        std::vector<std::function<void()>> now;
+        std::swap(now, calls);
+        for (const auto& call : now) Loop::inst().guard(call);
+    }
+};
+
+Loop::Loop() : inside_(std::make_unique<Inside>()) {}
+
+Loop& Loop::inst() {
+    static Loop& loop = *new Loop();
+    return loop;
+}
+
+int Loop::run() {
+    inside_->quit = false;
+    while (!inside_->quit) uv_run(&inside_->loop, UV_RUN_ONCE);
+    return inside_->code;
+}
+
+void Loop::quit(int code) {
+    inside_->quit = true;
+    inside_->code = code;
+    uv_async_send(&inside_->wake);
+}
+
+void Loop::later(std::function<void()> call) {
+    inside_->calls.push_back(std::move(call));
+    uv_async_send(&inside_->wake);
+}
+
+Loop::Ticket Loop::work(std::function<void()> job, std::function<void()> done) {
+    struct Work {
+        uv_work_t request;
+        std::function<void()> job, done;
+        std::weak_ptr<bool> ticket;
+    };
+    auto ticket = std::make_shared<bool>(true);
+    auto* work = new Work{{}, std::move(job), std::move(done), ticket};
+    work->request.data = work;
+    uv_queue_work(
+        &inside_->loop, &work->request, [](uv_work_t* request) { static_cast<Work*>(request->data)->job(); },
+        [](uv_work_t* request, int) {
+            std::unique_ptr<Work> ended(static_cast<Work*>(request->data));
+            if (ended->ticket.lock()) Loop::inst().guard(ended->done);
+        });
+    return ticket;
+}
+
+void Loop::guard(const std::function<void()>& call) {
+    std::string text;
+    try {
+        return call();
+    } catch (const std::exception& error) {
+        text = error.what();
+    } catch (...) {
+        text = "an error without a text";
+    }
+    if (onError.empty()) std::fprintf(stderr, "%s\n", text.c_str());
+    try {
+        onError(text);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s (while reporting: %s)\n", error.what(), text.c_str());
+    }
+}
+
+void Loop::poll(int wait) {
+    uv_loop_t* loop = &inside_->loop;
+    if (wait > 0) {
+        uv_timer_t limit;
+        uv_timer_init(loop, &limit);
+        uv_timer_start(&limit, [](uv_timer_t*) {}, static_cast<uint64_t>(wait), 0);
+        uv_run(loop, UV_RUN_ONCE);
+        uv_close(reinterpret_cast<uv_handle_t*>(&limit), nullptr);
+    }
+    uv_run(loop, UV_RUN_NOWAIT);
+}
+
+uv_loop_s* Loop::uv() { return &inside_->loop; }
+
+}  // namespace stage

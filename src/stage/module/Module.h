@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "stage/base/Bytes.h"
+#include "stage/module/ModuleRoot.h"
+
+namespace stage {
+
+// Program code loaded at run time, with statics of its own on every load. The bytes are written to a
+// private file under a new name, since the system keeps running the old code of a replaced file.
+// Who loads downloaded code has checked its signature on these very bytes.
+class Module : public Object {
+public:
+    // An Error when the bytes are no module or were built for another stage.
+    static Ref<Module> load(ByteView bytes);
+    static Ref<Module> load(const std::string& path);
+
+    // An instance of a type that the module names with STAGE_MODULE_TYPE; an Error for an unknown one.
+    Ref<ModuleRoot> create(const std::string& type);
+
+    // Tells builds of the stage apart: the stage's headers and the compiler.
+    static std::string fingerprint();
+
+private:
+    struct Entry {
+        const char* name;
+        ModuleRoot* (*create)();
+    };
+    const Entry* types_ = nullptr;
+};
+
+}  // namespace stage

@@ -1,0 +1,115 @@
+#pragma once
+#include <memory>
+
+#include "stage/display/DisplayObject.h"
+#include "stage/input/KeyEvent.h"
+#include "stage/text/TextFormat.h"
+
+namespace stage {
+
+// Text on the stage, shown or edited. Positions count UTF-16 units from 0, lines from 0. CR LF, CR
+// and LF each end a line and read back as one CR. All boxes are in the field's coordinates; there is
+// an inner margin of 2 pixels.
+//
+// Long texts are laid out by paragraph and drawn as far as they show, so that a line costs the same
+// to append to any text.
+class TextField : public DisplayObject {
+public:
+    static constexpr double margin = 2;
+
+    TextField();
+    ~TextField() override;
+
+    const std::string& text() const;
+    void setText(std::string_view text);
+    // Replaces all by text with font, a, b, i, u and br tags and entities; an unknown tag shows its
+    // content, and what cannot be parsed is shown as written.
+    void setMarkup(std::string_view markup);
+    void append(std::string_view text);
+    void replace(int from, int to, std::string_view text);
+    int length() const;
+
+    // The format of text to come. setFormat changes a range (all by default), formatAt reads a character.
+    const TextFormat& defaultFormat() const;
+    void setDefaultFormat(const TextFormat& format);
+    void setFormat(const TextFormat& format, int from = 0, int to = -1);
+    TextFormat formatAt(int position) const;
+    TextFormat formatOf(int from, int to) const;
+
+    // The field has a size of its own, which writing sets; fitting the text, it grows from its left
+    // edge to the text's size, or with wrapping only downwards.
+    double width() const override;
+    double height() const override;
+    void setWidth(double width) override;
+    void setHeight(double height) override;
+    bool fitsText() const;
+    void setFitsText(bool fits);
+
+    bool multiline() const;
+    void setMultiline(bool multiline);
+    bool wraps() const;
+    void setWraps(bool wraps);
+    bool editable() const;
+    void setEditable(bool editable);
+    bool selectable() const;
+    void setSelectable(bool selectable);
+    bool masked() const;
+    void setMasked(bool masked);  // a password
+    // Characters that can be typed: single ones and ranges ("0-9a-z"), "^" excludes what follows,
+    // "\" escapes. Unset allows all. Text set by code is not checked.
+    void setAllowed(std::optional<std::string> characters);
+    int maxLength() const;
+    void setMaxLength(int characters);  // 0 is no limit
+
+    void setBorder(std::optional<uint32_t> color);
+    void setBackground(std::optional<uint32_t> color);
+    bool hasBorder() const;
+    bool hasBackground() const;
+
+    // Caret and selection; equal positions are a caret without selection.
+    int selectionStart() const;
+    int selectionEnd() const;
+    int caret() const;
+    void select(int from, int to);
+
+    // Measures, laid out as the field stands.
+    double textWidth() const;
+    double textHeight() const;
+    int lineCount() const;
+    int lineOf(int position) const;  // -1 beyond the text
+    int lineStart(int line) const;
+    int lineLength(int line) const;  // its line end included
+    // The box of a character; none for line ends and positions beyond the text.
+    std::optional<Rect> boxOf(int position) const;
+    int positionAt(Point point) const;  // the nearest character's
+
+    // Scrolling, by lines and by pixels. SCROLL follows every change of what is seen.
+    int firstVisibleLine() const;
+    int lastVisibleLine() const;
+    void scrollToLine(int line);
+    double scrollX() const;
+    void setScrollX(double pixels);
+
+    // Of Event::CHANGE: sent when a person changed the text, not for changes by code. A tap on a link
+    // sends TextEvent::LINK with its address, bubbling, before the CLICK.
+
+protected:
+    void onMade() override;
+    Rect ownBounds() const override;
+    void paintOwn(Painter& painter) override;
+
+private:
+    friend class Keyboard;
+    friend class PointerInput;
+    // What the keyboard does in an editable field.
+    void key(const KeyEvent& event);
+    void type(std::string_view text);
+    void compose(std::string_view text, int caret);
+    // The link under a point, for the pointer's tap.
+    std::optional<std::string> linkAt(Point point) const;
+
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+}  // namespace stage
