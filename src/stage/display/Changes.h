@@ -9,14 +9,11 @@ namespace stage {
 class Changes {
 public:
     // The stamp of what changes now.
-    static uint64_t now() { return now_; }
+    static uint64_t now();
 
     // To be called just before drawing something that is kept. Gives the stamp of the latest changes
     // that the drawing shows; what changes from here on, even while it is drawn, gets a later one.
-    static uint64_t captured() { return now_++; }
-
-private:
-    static inline uint64_t now_ = 1;
+    static uint64_t captured();
 };
 
 }  // namespace stage
