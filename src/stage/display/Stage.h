@@ -42,8 +42,13 @@ public:
     void redrawAll() { changed(false); }
 
 private:
+    friend class Container;
     Stage();
+    ~Stage() override;
     void onMade() override;
+    void frame();
+    // For when something has left the stage.
+    void dropLostFocus();
 
     Ref<Screen> screen_;
     std::unique_ptr<PointerInput> pointerInput_;
