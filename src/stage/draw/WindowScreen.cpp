@@ -235,7 +235,7 @@ void WindowScreen::handle(const SDL_Event& event) {
     Keyboard& keyboard = Stage::inst().keyboard();
     switch (event.type) {
         case SDL_QUIT:
-            Device::inst().exit(0);
+            Loop::inst().quit();
             break;
         case SDL_WINDOWEVENT:
             handleWindow(event);
