@@ -190,7 +190,7 @@ TEST_F(PointerTest, DragsWithinLimitsOfTheParent) {
     test.moveTo(240, 390);
     EXPECT_EQ(button->x(), 95);
     EXPECT_EQ(button->y(), 40);
-    EXPECT_EQ(button->dropTarget(), nullptr);
+    EXPECT_EQ(button->dropTarget(), panel.get());
     test.moveTo(240, 50);
     EXPECT_EQ(button->dropTarget(), other.get());
     test.release();
