@@ -1,11 +1,16 @@
 #pragma once
+#include <array>
+#include <functional>
 #include <vector>
 
 #include "stage/display/Geometry.h"
-#include "stage/draw/Image.h"
+#include "stage/draw/Picture.h"
+
+typedef struct _cairo cairo_t;
 
 namespace stage {
 
+class MemoryPainter;
 class Painter;
 
 // Vector drawing of a Sprite or Shape. Shapes between fill() and the next fill() are one area in
@@ -16,7 +21,8 @@ public:
     Graphics& clear();
     Graphics& fill(uint32_t color, double alpha = 1);
     Graphics& endFill();
-    // Width 0 is a hairline; no line is drawn before the first call and after noLine().
+    // Width 0 is a hairline; no line is drawn before the first call and after noLine(). A new line in
+    // the middle of an area begins another one.
     Graphics& line(double width, uint32_t color, double alpha = 1);
     Graphics& noLine();
 
@@ -39,24 +45,34 @@ private:
     friend class Shape;
     struct Step {
         enum class Kind : uint8_t { rect, roundRect, ellipse, move, line, curve } kind;
-        double values[5];
+        std::array<double, 5> values;
     };
     struct Area {
         uint32_t fillColor = 0, lineColor = 0;
         double fillAlpha = 0, lineAlpha = 0, lineWidth = 0;
         bool filled = false, lined = false;
         std::vector<Step> steps;
+        Rect span;  // the box of the steps, without lines
+        bool spanned = false;
     };
-    void step(Step::Kind kind, const double (&values)[5], const Rect& box);
-    Area& area();
+    // A shape goes into the current area; paths always begin with a move.
+    Graphics& shape(Step::Kind kind, const std::array<double, 5>& values, const Rect& box);
+    Graphics& path(Step::Kind kind, const std::array<double, 5>& values, Point to, const Rect& box);
+    void add(Step::Kind kind, const std::array<double, 5>& values);
+    void grow(const Rect& box);
+    void notify();
+
+    static void trace(cairo_t* cairo, const Area& area);
+    static void paintArea(MemoryPainter& painter, const Area& area);
+    static bool isPlain(const Area& area);
 
     std::vector<Area> areas_;
-    Area style_;
+    Area style_;            // of the next area
+    bool begun_ = false;    // the last area takes more
+    Point pen_;
     Rect bounds_;
     std::function<void()> changed_;  // tells the owner
-    // The rendering in memory, kept for the scale at which it was last drawn.
-    mutable Ref<Image> picture_;
-    mutable double pictureScaleX_ = 0, pictureScaleY_ = 0;
+    mutable Picture picture_;
 };
 
 }  // namespace stage

@@ -1,5 +1,6 @@
 #pragma once
 #include "stage/display/Container.h"
+#include "stage/loop/SystemTimer.h"
 
 namespace stage {
 
@@ -38,10 +39,18 @@ public:
     void redrawSoon();
     // Draws now if something visible has changed since the last time; says whether it did.
     bool draw();
+    // To be called when the screen has lost what it showed.
+    void redrawAll() { changed(false); }
 
 private:
+    void redraw();
+    friend class Container;
     Stage();
+    ~Stage() override;
     void onMade() override;
+    void frame();
+    // For when something has left the stage.
+    void dropLostFocus();
 
     Ref<Screen> screen_;
     std::unique_ptr<PointerInput> pointerInput_;
@@ -51,7 +60,7 @@ private:
     uint32_t color_ = 0;
     uint64_t drawnAt_ = 0;
     double lastDraw_ = 0;
-    bool drawAsked_ = false;
+    Ref<SystemTimer> redraw_;
 };
 
 }  // namespace stage
