@@ -68,7 +68,8 @@ template <class F> void eachPixel(Image& image, F change) {
 }
 
 uint32_t faded(uint32_t color, uint32_t shade, double alpha) {
-    return pixels::toChannel(shade * alpha) << 24 | (color & 0xFFFFFF);
+    uint32_t visible = pixels::toChannel(shade * alpha);
+    return visible ? visible << 24 | (color & 0xFFFFFF) : 0;
 }
 
 void apply(Image& image, const ColorMatrix& matrix) {
