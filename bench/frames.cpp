@@ -116,14 +116,17 @@ struct BareLoop {
         for (int i = 0; i < spriteCount; ++i) {
             SDL_Rect to{Sight::spriteAt(i).x, Sight::spriteAt(i).y, spriteSize, spriteSize};
             SDL_Texture* picture = pictures[Sight::pictureAt(i, frame)];
-            if (Sight::mirrored(i)) SDL_RenderCopyEx(renderer, picture, nullptr, &to, 0, nullptr, SDL_FLIP_HORIZONTAL);
-            else SDL_RenderCopy(renderer, picture, nullptr, &to);
+            if (Sight::mirrored(i))
+                SDL_RenderCopyEx(renderer, picture, nullptr, &to, 0, nullptr, SDL_FLIP_HORIZONTAL);
+            else
+                SDL_RenderCopy(renderer, picture, nullptr, &to);
         }
         SDL_RenderPresent(renderer);
     }
 };
 
-template <class F> double seconds(F work) {
+template <class F>
+double seconds(F work) {
     auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();

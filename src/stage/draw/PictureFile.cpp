@@ -20,8 +20,10 @@ struct Size {
 
 bool isOpaque(const SDL_Surface& surface) {
     for (int y = 0; y < surface.h; ++y) {
-        auto* row = reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface.pixels) + ptrdiff_t(y) * surface.pitch);
-        if (!std::all_of(row, row + surface.w, [](uint32_t pixel) { return pixels::alphaOf(pixel) == 255; })) return false;
+        auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface.pixels) + ptrdiff_t(y) * surface.pitch);
+        if (!std::all_of(row, row + surface.w, [](uint32_t pixel) { return pixels::alphaOf(pixel) == 255; }))
+            return false;
     }
     return true;
 }
@@ -95,7 +97,8 @@ struct Type {
     std::string_view start;
     Size (*size)(ByteView);
 };
-constexpr Type types[] = {{"PNG", "\x89PNG\r\n\x1A\n", pngSize}, {"JPG", "\xFF\xD8", jpegSize}, {"GIF", "GIF8", gifSize}};
+constexpr Type types[] = {
+    {"PNG", "\x89PNG\r\n\x1A\n", pngSize}, {"JPG", "\xFF\xD8", jpegSize}, {"GIF", "GIF8", gifSize}};
 
 const Type& typeOf(ByteView bytes) {
     for (const Type& type : types)

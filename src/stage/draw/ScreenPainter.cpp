@@ -99,8 +99,10 @@ void ScreenPainter::image(const Image& image, const Rect& part, const Rect& to, 
             bool covers = image.opaque() && alpha >= 1 && baked.plain();
             return pass(Look::Colors::plain, covers ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
         }
-        case Blend::add: return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
-        case Blend::multiply: return pass(Look::Colors::multiplied, SDL_BLENDMODE_MUL);
+        case Blend::add:
+            return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
+        case Blend::multiply:
+            return pass(Look::Colors::multiplied, SDL_BLENDMODE_MUL);
         case Blend::screen:
             pass(Look::Colors::inverted, SDL_BLENDMODE_MUL);
             return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
@@ -150,8 +152,10 @@ void ScreenPainter::copyPiece(SDL_Texture* texture, const Rect& place, const Rec
     SDL_SetTextureColorMod(texture, pass.tint.r, pass.tint.g, pass.tint.b);
     SDL_SetTextureAlphaMod(texture, pass.tint.a);
     int flip = (matrix.a < 0 ? SDL_FLIP_HORIZONTAL : 0) | (matrix.d < 0 ? SDL_FLIP_VERTICAL : 0);
-    if (flip) SDL_RenderCopyEx(renderer_, texture, &source, &target, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
-    else SDL_RenderCopy(renderer_, texture, &source, &target);
+    if (flip)
+        SDL_RenderCopyEx(renderer_, texture, &source, &target, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+    else
+        SDL_RenderCopy(renderer_, texture, &source, &target);
 }
 
 void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
@@ -172,9 +176,12 @@ void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
         SDL_RenderFillRect(renderer_, &target);
     };
     switch (state.blend) {
-        case Blend::normal: return pass(alpha < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE, shown, 1);
-        case Blend::add: return pass(SDL_BLENDMODE_ADD, shown, 1);
-        case Blend::multiply: return pass(SDL_BLENDMODE_MUL, shown, alpha);
+        case Blend::normal:
+            return pass(alpha < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE, shown, 1);
+        case Blend::add:
+            return pass(SDL_BLENDMODE_ADD, shown, 1);
+        case Blend::multiply:
+            return pass(SDL_BLENDMODE_MUL, shown, alpha);
         case Blend::screen:
             pass(SDL_BLENDMODE_MUL, ~shown, alpha);
             return pass(SDL_BLENDMODE_ADD, shown, 1);
