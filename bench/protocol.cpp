@@ -6,6 +6,7 @@
 #include <new>
 
 #include "core/SocketClient.h"
+#include "game/Logger.h"
 #include "support/describe.h"
 
 namespace {
@@ -36,6 +37,7 @@ struct Client {
 
     Client() {
         CsKeys::build();
+        game::Logger::init(1, "log.txt");  // as a player has it: off
         MainHandlerPort::set(sink.get());
         client = make<SocketClient>();
         client->addACmdListener(CsKeys::ACMD_VIEW_NPC, {sink.get(), &Sink::onEvent});
