@@ -47,15 +47,16 @@ const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, do
         return picture_;
 
     if (whole.width * scaleX > largest || whole.height * scaleY > largest)
-        whole = whole.intersection({part.x - part.width / 4, part.y - part.height / 4, part.width * 1.5,
-                                    part.height * 1.5});
+        whole = whole.intersection(
+            {part.x - part.width / 4, part.y - part.height / 4, part.width * 1.5, part.height * 1.5});
     // Whole pixels; the width in steps, so that a text that changes a little keeps its image.
     double x = std::floor(whole.x * scaleX), y = std::floor(whole.y * scaleY);
     int width = (int(std::ceil(whole.right() * scaleX) - x) + 15) / 16 * 16;
     int height = std::max(1, int(std::ceil(whole.bottom() * scaleY) - y));
     if (picture_.image && picture_.image->width() == width && picture_.image->height() == height)
         picture_.image->fill(picture_.image->rect(), 0);
-    else picture_.image = make<Image>(width, height);
+    else
+        picture_.image = make<Image>(width, height);
     picture_.covers = {x / scaleX, y / scaleY, width / scaleX, height / scaleY};
     picture_.scaleX = scaleX;
     picture_.scaleY = scaleY;
@@ -89,8 +90,10 @@ void Paragraph::render(const Picture& picture) {
 
     for (int y = 0; y < image.height(); ++y) {
         uint32_t* row = image.pixels() + ptrdiff_t(y) * stride;
-        if (runs_.size() <= 1) setColor(row, image.width(), color);
-        else divideByAlpha(row, image.width());
+        if (runs_.size() <= 1)
+            setColor(row, image.width(), color);
+        else
+            divideByAlpha(row, image.width());
     }
     image.touched();
 }
