@@ -3,11 +3,11 @@
 #include <SDL.h>
 
 #include "stage/base/Error.h"
-#include "stage/device/Device.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/ScreenPainter.h"
 #include "stage/input/Keyboard.h"
 #include "stage/input/PointerInput.h"
+#include "stage/loop/Loop.h"
 
 namespace stage {
 
