@@ -43,8 +43,7 @@ std::vector<uint32_t> prepared(const Image& image, const Look& look, const Image
     uint32_t* out = result.data();
     for (int y = tile.y; y < tile.y + tile.height; ++y) {
         const uint32_t* in = image.pixels() + ptrdiff_t(y) * image.stride();
-        for (int i = 0; i < tile.width; ++i) {
-            int x = look.mirrored ? image.width() - 1 - tile.x - i : tile.x + i;
+        for (int x = tile.x; x < tile.x + tile.width; ++x) {
             uint32_t pixel = soft && !pixels::alphaOf(in[x]) ? neighbours(image, x, y) : in[x];
             if (transforms) pixel = pixels::transformed(pixel, look.transform);
             *out++ = prepared(pixel, look.colors);
