@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "stage/base/Error.h"
+#include "stage/device/Device.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/ScreenPainter.h"
 #include "stage/input/Keyboard.h"
