@@ -6,9 +6,10 @@ namespace stage {
 
 // Shows an image; many bitmaps may show the same one. A press on its rectangle is
 // one on its parent.
-class Bitmap : public DisplayObject {
+class Bitmap : public DisplayObject, private Image::View {
 public:
     explicit Bitmap(Ref<Image> image = {}, bool smoothing = false);
+    ~Bitmap() override;
 
     const Ref<Image>& image() const { return image_; }
     void setImage(Ref<Image> image);
@@ -18,18 +19,19 @@ public:
     // With a nine-slice grid (the middle part of the image, in its pixels) the bitmap has a size of
     // its own: width and height set that, and the corners keep theirs.
     void setGrid(std::optional<Rect> grid);
-    double width() const override;
-    double height() const override;
     void setWidth(double width) override;
     void setHeight(double height) override;
 
 protected:
-    void onMade() override;
     Rect ownBounds() const override;
     void paintOwn(Painter& painter) override;
     bool partOfParent() const override { return true; }
 
 private:
+    void imageChanged() override;
+    void startGrid();
+    void resizeGrid(double& side, double size);
+
     Ref<Image> image_;
     bool smoothing_;
     std::optional<Rect> grid_;

@@ -20,7 +20,8 @@ public:
     void play();
     void stop();
 
-    // Called when a frame has been entered; it may move the clip on.
+    // Called whenever the frame is entered from another one; it may move the clip on, and what else
+    // waits for the frame then is not called.
     void onFrame(int frame, std::function<void()> call);
 
 protected:
@@ -32,6 +33,7 @@ private:
     void tick();
 
     int frame_ = 1, frameCount_;
+    uint64_t entries_ = 0;
     bool playing_ = false;
     std::vector<std::pair<int, std::function<void()>>> calls_;
 };

@@ -13,7 +13,8 @@ public:
     // parent leaves that first. Adding an ancestor is an error; an index beyond the end is the end.
     void add(const Ref<DisplayObject>& child);
     void addAt(const Ref<DisplayObject>& child, int index);
-    // Puts the new child in the place of the old one, with its index but not its position.
+    // Puts the new child in the place of the old one, with its index but not its position; nothing
+    // happens when the old one is no child.
     void replace(DisplayObject* old, const Ref<DisplayObject>& child);
     void setIndex(DisplayObject* child, int index);
     void swap(DisplayObject* a, DisplayObject* b);
@@ -38,6 +39,10 @@ public:
         return child;
     }
 
+    // The art symbol that the container was made from, for errors.
+    const std::string& symbol() const { return symbol_; }
+    void setSymbol(std::string symbol) { symbol_ = std::move(symbol); }
+
     // Off: a press on anything inside counts as one on the container itself.
     bool insideTakesPointer() const { return insideTakesPointer_; }
     void setInsideTakesPointer(bool takes) { insideTakesPointer_ = takes; }
@@ -46,14 +51,21 @@ public:
     void reorder(const std::vector<int>& permutation);
 
 private:
+    friend class Stage;
     [[noreturn]] void missing(std::string_view path) const;
     Rect contentBounds() const override;
-    Rect contentBoundsThrough(const Matrix& matrix) const override;
+    void addOutline(const Matrix& matrix, std::vector<Point>& points) const override;
     void paintContent(Painter& painter) override;
-    DisplayObject* findHit(Point local, bool shapes) override;
-    void spreadStage(Stage* stage) override;
+    Hit findHit(Point local, const DisplayObject* except) const override;
+    void forgetPlace() const override;
+    void setStage(Stage* stage) override;
+    void tellStage(Telling& telling) override;
+    void enter(const Ref<DisplayObject>& child, int index);
 
     std::vector<Ref<DisplayObject>> children_;
+    // The convex outline of all that is drawn, which gives exact boxes when turned; empty until needed.
+    mutable std::vector<Point> outline_;
+    std::string symbol_;
     bool insideTakesPointer_ = true;
 };
 

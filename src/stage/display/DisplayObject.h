@@ -13,6 +13,7 @@ namespace stage {
 class Container;
 class Painter;
 class Stage;
+class Telling;
 
 // Everything that can be seen. An object is placed in its parent by x, y, scale and rotation; its
 // own coordinates start at its origin. Setting a property to the value it has costs nothing and
@@ -24,7 +25,7 @@ public:
 
     Container* parent() const { return parent_; }
     // Null while the object is not on the stage.
-    Stage* stage() const;
+    Stage* stage() const { return stage_; }
     // Takes the object out of its parent, if it has one.
     void removeFromParent();
     // True for the object itself, too.
@@ -37,6 +38,7 @@ public:
     double rotation() const { return rotation_; }  // degrees, clockwise
     double alpha() const { return alpha_; }
     bool visible() const { return visible_; }
+    // What is not a finite number is not taken over.
     virtual void setX(double x);
     virtual void setY(double y);
     void setPosition(double x, double y);
@@ -46,8 +48,9 @@ public:
     virtual void setAlpha(double alpha);
     virtual void setVisible(bool visible);
 
-    // The size of what the object draws, in its parent's coordinates. Writing it scales the object;
-    // nothing happens while it draws nothing. A sprite with a declared box overrides all four.
+    // The size of what the object draws, in its parent's coordinates. Writing it scales the object and
+    // keeps it mirrored if it was; a slanted one is scaled evenly. Nothing happens while it draws
+    // nothing. A sprite with a declared box overrides all four; its parent still measures what is drawn.
     virtual double width() const;
     virtual double height() const;
     virtual void setWidth(double width);
@@ -58,13 +61,15 @@ public:
     const Rect& bounds() const;
     Rect boundsIn(const DisplayObject* space) const;
 
-    Matrix matrix() const;
-    Matrix matrixToStage() const;
+    const Matrix& matrix() const { return matrix_; }
+    // To the top of its tree for what is not on the stage.
+    const Matrix& matrixToStage() const;
     Point toStage(Point point) const { return matrixToStage().apply(point); }
     Point fromStage(Point point) const { return matrixToStage().inverse().apply(point); }
     // The pointer's place in the object's coordinates; (0, 0) without a stage.
     Point pointer() const;
-    // Whether the stage point lies on what the object draws, or, roughly, in its box.
+    // Whether the stage point lies on what the object and its visible children draw, or, roughly, in
+    // its box.
     bool hits(Point onStage, bool exactly = true) const;
 
     // Only this rectangle, in the object's own coordinates, is drawn and can be touched.
@@ -82,7 +87,8 @@ public:
     void setCached(bool cached);
 
     // Whether the object itself can be pressed. What takes no pointer lets it fall through to what
-    // lies beneath; the children of a container decide for themselves.
+    // lies beneath it in its parent and, when nothing there takes it, to the parent itself. The children
+    // of a container decide for themselves.
     bool takesPointer() const { return takesPointer_; }
     void setTakesPointer(bool takes) { takesPointer_ = takes; }
 
@@ -93,7 +99,7 @@ public:
     void paint(Painter& painter);
 
 protected:
-    DisplayObject() = default;
+    DisplayObject();
     ~DisplayObject() override;
     void addAncestors(std::vector<Ref<EventDispatcher>>& ancestors) override;
 
@@ -114,29 +120,50 @@ private:
     friend class Picture;
     struct Extras;  // mask, filters, colours, cache: most objects have none
 
+    // What a point meets: `taker` is pressed there. Without one, `part` means that the press belongs to
+    // the parent, and plain `touched` that it falls through to what lies beneath.
+    struct Hit {
+        DisplayObject* taker = nullptr;
+        bool touched = false, part = false;
+    };
+
     // Containers add their children to these.
     virtual Rect contentBounds() const { return ownBounds(); }
-    virtual Rect contentBoundsThrough(const Matrix& matrix) const { return matrix.apply(ownBounds()); }
+    virtual void addOutline(const Matrix& matrix, std::vector<Point>& points) const;
     virtual void paintContent(Painter& painter) { paintOwn(painter); }
-    virtual DisplayObject* findHit(Point local, bool shapes);
-    virtual void spreadStage(Stage* stage);
+    virtual Hit findHit(Point local, const DisplayObject* except) const;
+    virtual void forgetPlace() const { placeKnown_ = false; }
+    virtual void setStage(Stage* stage) { stage_ = stage; }
+    virtual void tellStage(Telling& telling);
 
+    // The exact box of what is drawn, however it is turned.
+    Rect boundsThrough(const Matrix& matrix) const;
+    void scaleTo(double size, double Rect::*side);
+    void turn(double scaleX, double scaleY, double rotation);
     void moved();
+    void mark();
     void markAbove();
-    void forgetPlace() const;
-    const Matrix& place() const;
+    void forgetBounds() const;
+    bool toldOfStage() const { return toldOnStage_ == (stage_ != nullptr); }
     Extras& extras();
+    const Extras& look() const;
 
     std::string name_;
     Container* parent_ = nullptr;
     Stage* stage_ = nullptr;
+    Matrix matrix_;
     double x_ = 0, y_ = 0, scaleX_ = 1, scaleY_ = 1, rotation_ = 0, alpha_ = 1;
     bool visible_ = true, takesPointer_ = true;
-    // What was worked out from the above and the children, until they change.
+    bool toldOnStage_ = false;  // what listeners were last told
+
+    // Worked out when asked for. Known bounds mean that those of all descendants are known, a known
+    // place that those of all ancestors are; so forgetting stops at what is forgotten already, and
+    // moving many objects costs no more than each of them once.
     mutable bool boundsKnown_ = false, placeKnown_ = false;
     mutable Rect bounds_;
     mutable Matrix place_;
-    uint64_t changedAt_ = 0;  // the stamp of the latest change in here, see Picture
+
+    uint64_t changedAt_ = 0;  // the stamp of the latest change in here, see Changes
     std::unique_ptr<Extras> extras_;
     std::vector<Ref<Object>> kept_;
 };

@@ -37,6 +37,7 @@ struct Matrix {
     // A matrix that squeezes everything flat has none; it then gives one that maps to (0, 0).
     Matrix inverse() const;
     bool straight() const { return b == 0 && c == 0; }
+    bool flat() const { return a * d == b * c; }
     // How much larger things are drawn along the two axes.
     double scaleX() const;
     double scaleY() const;

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+#include <functional>
 #include <vector>
 
 #include "stage/display/Geometry.h"
@@ -16,7 +18,8 @@ public:
     Graphics& clear();
     Graphics& fill(uint32_t color, double alpha = 1);
     Graphics& endFill();
-    // Width 0 is a hairline; no line is drawn before the first call and after noLine().
+    // Width 0 is a hairline; no line is drawn before the first call and after noLine(). A new line in
+    // the middle of an area begins another one.
     Graphics& line(double width, uint32_t color, double alpha = 1);
     Graphics& noLine();
 
@@ -39,19 +42,27 @@ private:
     friend class Shape;
     struct Step {
         enum class Kind : uint8_t { rect, roundRect, ellipse, move, line, curve } kind;
-        double values[5];
+        std::array<double, 5> values;
     };
     struct Area {
         uint32_t fillColor = 0, lineColor = 0;
         double fillAlpha = 0, lineAlpha = 0, lineWidth = 0;
         bool filled = false, lined = false;
         std::vector<Step> steps;
+        Rect span;  // the box of the steps, without lines
+        bool spanned = false;
     };
-    void step(Step::Kind kind, const double (&values)[5], const Rect& box);
-    Area& area();
+    // A shape goes into the current area; paths always begin with a move.
+    Graphics& shape(Step::Kind kind, const std::array<double, 5>& values, const Rect& box);
+    Graphics& path(Step::Kind kind, const std::array<double, 5>& values, Point to, const Rect& box);
+    void add(Step::Kind kind, const std::array<double, 5>& values);
+    void grow(const Rect& box);
+    void notify();
 
     std::vector<Area> areas_;
-    Area style_;
+    Area style_;            // of the next area
+    bool begun_ = false;    // the last area takes more
+    Point pen_;
     Rect bounds_;
     std::function<void()> changed_;  // tells the owner
     // The rendering in memory, kept for the scale at which it was last drawn.

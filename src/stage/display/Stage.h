@@ -40,8 +40,13 @@ public:
     bool draw();
 
 private:
+    friend class Container;
     Stage();
+    ~Stage() override;
     void onMade() override;
+    void frame();
+    // For when something has left the stage.
+    void dropLostFocus();
 
     Ref<Screen> screen_;
     std::unique_ptr<PointerInput> pointerInput_;

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "stage/base/Bytes.h"
 #include "stage/display/Geometry.h"
@@ -66,6 +67,16 @@ public:
     // The box of the pixels that are not fully transparent.
     Rect visibleBounds() const;
 
+    // What shows the image and draws it anew when its pixels have changed.
+    struct View {
+        virtual void imageChanged() = 0;
+
+    protected:
+        ~View() = default;
+    };
+    void addView(View* view) { views_.push_back(view); }
+    void removeView(View* view);
+
     // Direct access for decoders and compositors; touched() tells the views afterwards.
     uint32_t* pixels();
     const uint32_t* pixels() const;
@@ -84,6 +95,7 @@ private:
     int width_ = 0, height_ = 0;
     uint64_t version_ = 1;
     bool opaque_ = false;
+    std::vector<View*> views_;
     mutable std::unique_ptr<Textures> textures_;
 };
 

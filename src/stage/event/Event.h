@@ -35,7 +35,8 @@ public:
     virtual Ref<Event> copy() const { return make<Event>(type_, bubbles_, cancelable_); }
 
     // The life of display objects. ADDED_TO_STAGE and REMOVED_FROM_STAGE reach every descendant of
-    // what is added or removed, parents first; reordering raises none of the four.
+    // what is added or removed, parents first; reordering raises none of the four. Only the object's own
+    // listeners hear them; what was removed has no parent and no stage any more.
     static const Name ADDED, REMOVED, ADDED_TO_STAGE, REMOVED_FROM_STAGE;
     // COMPLETE ends what was started well, ERROR (an ErrorEvent) ends it badly.
     static const Name COMPLETE, ERROR;

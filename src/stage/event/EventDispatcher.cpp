@@ -57,6 +57,15 @@ bool EventDispatcher::dispatch(const Ref<Event>& given) {
     return !event->prevented_;
 }
 
+void EventDispatcher::tellSelf(Name type) {
+    if (!hasListener(type)) return;
+    auto event = make<Event>(type);
+    event->used_ = true;
+    event->target_ = this;
+    tell(*event, Event::Phase::target);
+    event->current_ = nullptr;
+}
+
 void EventDispatcher::tell(Event& event, Event::Phase phase) {
     auto found = listeners_.find(event.type_);
     if (found == listeners_.end()) return;

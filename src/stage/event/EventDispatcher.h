@@ -27,6 +27,8 @@ public:
 protected:
     // The objects above this one, nearest first, through which events go down and bubble up.
     virtual void addAncestors(std::vector<Ref<EventDispatcher>>&) {}
+    // Tells the listeners of this object alone, without any way down or up.
+    void tellSelf(Name type);
 
 private:
     struct Entry {

@@ -16,8 +16,17 @@ Signal<>& Frames::each() {
     return signal;
 }
 
+Signal<>& Frames::last() {
+    static auto& signal = *new Signal<>();
+    return signal;
+}
+
 void Frames::start() { beatTimer().start(); }
 void Frames::stop() { beatTimer().stop(); }
-void Frames::beat() { each()(); }
+
+void Frames::beat() {
+    each()();
+    last()();
+}
 
 }  // namespace stage

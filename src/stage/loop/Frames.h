@@ -11,6 +11,8 @@ public:
 
     // Called on every frame, before the display is drawn.
     static Signal<>& each();
+    // Called after that: the display follows what has moved.
+    static Signal<>& last();
 
     // Starts and stops the beat of the running program; the test stage beats by hand.
     static void start();
