@@ -13,13 +13,19 @@ struct SDL_Surface;
 namespace stage {
 
 class DisplayObject;
+class ImageTextures;
 
 // Pixels that views share: each is 0xAARRGGBB, not multiplied by its alpha. A change shows in every
 // view. release() frees the pixels at once; the image then has no size and draws nothing.
 class Image : public Object {
 public:
+    // Larger ones, from wherever they come, are an error.
+    static constexpr int maxSide = 16384;
+    static constexpr int64_t maxPixels = int64_t(64) << 20;
+    static void checkSize(int64_t width, int64_t height);
+
     Image(int width, int height, uint32_t color = 0);
-    // Takes the surface over.
+    // Takes the surface over, turning it into the format used here if it has another.
     explicit Image(SDL_Surface* surface);
     ~Image() override;
 
@@ -89,14 +95,21 @@ public:
 
 private:
     friend class ScreenPainter;
-    struct Textures;  // the copies that a screen keeps
+
+    uint32_t* row(int y) const;
+    // The whole pixels of a rectangle that lie in the image.
+    struct Area {
+        int left, top, right, bottom;
+        bool empty() const { return left >= right || top >= bottom; }
+    };
+    Area area(const Rect& rect) const;
 
     SDL_Surface* surface_ = nullptr;
     int width_ = 0, height_ = 0;
     uint64_t version_ = 1;
     bool opaque_ = false;
     std::vector<View*> views_;
-    mutable std::unique_ptr<Textures> textures_;
+    mutable std::unique_ptr<ImageTextures> textures_;  // the copies that a screen keeps
 };
 
 // Decodes on a worker thread. Ends in exactly one COMPLETE or ERROR, and in none after close().
@@ -110,7 +123,7 @@ public:
 
 private:
     std::shared_ptr<bool> ticket_;
-    Ref<Object> keeper_;
+    Ref<ImageDecoder> keeper_;  // itself, while it is busy
     Ref<Image> image_;
     bool busy_ = false;
 };

@@ -1,0 +1,22 @@
+#include <algorithm>
+#include <cmath>
+
+#include "stage/display/Bitmap.h"
+#include "stage/draw/Painter.h"
+
+namespace stage {
+
+void Bitmap::paintOwn(Painter& painter) {
+    if (!image_ || image_->released()) return;
+    if (!grid_) return painter.image(*image_, image_->rect(), image_->rect(), smoothing_);
+
+    constexpr double limit = 4096;  // beyond this the whole is stretched
+    int width = int(std::lround(std::min(gridWidth_, limit))), height = int(std::lround(std::min(gridHeight_, limit)));
+    if (!sliced_ || slicedVersion_ != image_->version() || sliced_->width() != width || sliced_->height() != height) {
+        sliced_ = image_->nineSlice(*grid_, width, height, smoothing_);
+        slicedVersion_ = image_->version();
+    }
+    painter.image(*sliced_, sliced_->rect(), ownBounds(), smoothing_);
+}
+
+}  // namespace stage

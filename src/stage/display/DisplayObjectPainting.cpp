@@ -1,0 +1,61 @@
+// How display objects and their children are drawn.
+#include "stage/display/Changes.h"
+#include "stage/display/Container.h"
+#include "stage/display/Extras.h"
+#include "stage/draw/Filtering.h"
+#include "stage/draw/Painter.h"
+#include "stage/draw/Placing.h"
+
+namespace stage {
+
+void DisplayObject::paint(Painter& painter) {
+    if (!visible_ || alpha_ <= 0) return;
+    const Painter::State before = painter.state;
+    Painter::State& state = painter.state;
+    state.matrix = matrix_.then(before.matrix);
+    state.alpha *= alpha_;
+    if (extras_) {
+        state.colors = extras_->colors.then(before.colors);
+        if (extras_->blend != Blend::normal) state.blend = extras_->blend;
+    }
+    paintInside(painter);
+    state = before;
+}
+
+void DisplayObject::paintInside(Painter& painter) {
+    double reach = extras_ ? reachOf(extras_->filters) : 0;
+    // Lines may be moved onto whole pixels, a little beyond the box.
+    Rect box = bounds().empty() ? Rect() : bounds().grown(reach + 1);
+    if (painter.state.matrix.apply(box).intersection(painter.visible()).empty()) return;
+    if (!needsPicture(painter.state)) return paintMasked(painter);
+
+    Extras& kept = extras();
+    if (changedAt_ > kept.picturedAt) {
+        kept.picturedAt = Changes::captured();
+        kept.picture.forget();
+    }
+    kept.picture.paint(painter, box, kept.filters, [this](Painter& inner) { paintMasked(inner); });
+}
+
+void DisplayObject::paintMasked(Painter& painter) {
+    if (mask()) painter.pushMask(*mask());
+    paintContent(painter);
+    if (mask()) painter.popMask();
+}
+
+bool DisplayObject::needsPicture(const Painter::State& state) const {
+    if (extras_ && (extras_->cached || !extras_->filters.empty())) return true;
+    // Screens clip to upright rectangles only.
+    if (mask() && !isUpright(state.matrix)) return true;
+    // What lies on top of each other is blended with the ground as one.
+    return state.blend != Blend::normal && drawsSeveral();
+}
+
+bool Container::drawsSeveral() const { return count() > (ownBounds().empty() ? 1 : 0); }
+
+void Container::paintContent(Painter& painter) {
+    paintOwn(painter);
+    for (size_t i = 0; i < children_.size(); ++i) children_[i]->paint(painter);
+}
+
+}  // namespace stage

@@ -1,0 +1,33 @@
+#include <algorithm>
+
+#include "stage/display/Changes.h"
+#include "stage/display/Stage.h"
+#include "stage/draw/Screen.h"
+#include "stage/loop/Clock.h"
+#include "stage/loop/SystemTimer.h"
+
+namespace stage {
+
+bool Stage::draw() {
+    if (!screen_ || changedAt_ <= drawnAt_) return false;
+    drawnAt_ = Changes::captured();
+    lastDraw_ = Clock::running();
+    paint(screen_->begin(color_));
+    screen_->end();
+    return true;
+}
+
+void Stage::redrawSoon() {
+    constexpr double shortest = 1000.0 / 60;
+    if (!redraw_) redraw_ = make<SystemTimer>(0, Delegate<void()>(this, &Stage::redraw));
+    if (redraw_->running()) return;
+    redraw_->setPeriod(std::max(0.0, lastDraw_ + shortest - Clock::running()));
+    redraw_->start();
+}
+
+void Stage::redraw() {
+    redraw_->stop();
+    draw();
+}
+
+}  // namespace stage

@@ -1,0 +1,57 @@
+#pragma once
+#include <list>
+#include <vector>
+
+#include "stage/draw/Image.h"
+
+struct SDL_Texture;
+
+namespace stage {
+
+// The copies of an image that a screen keeps to draw from. They go with the image or the screen, and
+// when they have not been drawn for a while and the screen needs their room.
+class ImageTextures {
+public:
+    // What was done to the pixels on their way into the texture.
+    struct Look {
+        enum class Colors : uint8_t {
+            plain,
+            multiplied,  // by their alpha
+            inverted     // and multiplied by their alpha
+        } colors = Colors::plain;
+        bool mirrored = false;
+        // Transparent pixels take the colour of their neighbours, which smoothing mixes them with.
+        bool soft = false;
+        ColorTransform transform = {};
+        friend bool operator==(const Look&, const Look&) = default;
+    };
+    // Images larger than a texture can be have several.
+    struct Tile {
+        SDL_Texture* texture;
+        int x, y, width, height;
+    };
+
+    ImageTextures(ScreenPainter& painter, const Image& image);
+    ~ImageTextures();
+
+    // Makes or renews the textures where needed.
+    const std::vector<Tile>& get(const Image& image, const Look& look);
+    uint64_t usedAt() const { return usedAt_; }
+    const ScreenPainter& painter() const { return painter_; }
+
+private:
+    struct Kept {
+        Look look;
+        uint64_t version = 0;
+        std::vector<Tile> tiles;
+    };
+    void make(Kept& kept, const Image& image);
+    void drop(Kept& kept);
+
+    ScreenPainter& painter_;
+    std::list<const Image*>::iterator place_;
+    uint64_t usedAt_ = 0;
+    std::vector<Kept> kept_;
+};
+
+}  // namespace stage

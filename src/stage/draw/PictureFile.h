@@ -1,0 +1,23 @@
+#pragma once
+#include <memory>
+
+#include "stage/draw/Image.h"
+
+namespace stage {
+
+// The picture in the bytes of a JPEG, PNG or GIF file. Decoding touches no shared object, so that
+// worker threads can do it; the image is made of it on the loop's thread, once.
+class PictureFile {
+public:
+    explicit PictureFile(ByteView bytes);
+    Ref<Image> image();
+
+private:
+    struct Free {
+        void operator()(SDL_Surface* surface) const;
+    };
+    std::unique_ptr<SDL_Surface, Free> surface_;
+    bool opaque_ = false;
+};
+
+}  // namespace stage

@@ -1,0 +1,57 @@
+#pragma once
+#include <list>
+
+#include "stage/draw/Image.h"
+#include "stage/draw/Painter.h"
+
+struct SDL_Color;
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace stage {
+
+// Draws on the window or memory behind an SDL renderer, which has to live longer. Upright things are
+// placed on whole pixels, so that pictures stay sharp and neighbours meet without a gap.
+class ScreenPainter : public Painter {
+public:
+    explicit ScreenPainter(SDL_Renderer* renderer);
+    ~ScreenPainter() override;
+
+    // Starts a frame; end() shows it.
+    void begin(uint32_t color);
+    void end();
+    // What the frame holds so far.
+    Ref<Image> picture() const;
+    // To be called when the device has lost its textures.
+    void forgetTextures();
+
+    void image(const Image& image, const Rect& part, const Rect& to, bool smoothing) override;
+    void rectangle(const Rect& rect, uint32_t color, double alpha) override;
+    void pushMask(const Rect& rect) override;
+    void popMask() override;
+    Rect visible() const override { return masks_.back(); }
+
+    // Textures that were not drawn in the latest frame are given up, oldest first, beyond this.
+    size_t textureRoom = size_t(256) << 20;
+    size_t textureBytes() const { return textureBytes_; }
+
+private:
+    friend class ImageTextures;
+    struct Pass;
+    void copy(const Image& image, Rect part, const Matrix& matrix, bool smoothing, Pass pass);
+    void copyUpright(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix, const Pass& pass);
+    void copyTurned(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix, const Pass& pass);
+    void quad(SDL_Texture* texture, const Rect& rect, const Matrix& matrix, const SDL_Color& color,
+              const Matrix& inTexture);
+    void clip();
+
+    SDL_Renderer* renderer_;
+    bool software_ = false;
+    int textureSide_ = Image::maxSide;
+    uint64_t frame_ = 0;
+    std::vector<Rect> masks_;
+    std::list<const Image*> shown_;  // those with textures here, the longest unused first
+    size_t textureBytes_ = 0;
+};
+
+}  // namespace stage
