@@ -38,6 +38,8 @@ public:
     void redrawSoon();
     // Draws now if something visible has changed since the last time; says whether it did.
     bool draw();
+    // To be called when the screen has lost what it showed.
+    void redrawAll() { changed(false); }
 
 private:
     friend class Container;

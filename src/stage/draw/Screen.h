@@ -21,7 +21,8 @@ public:
     // What was shown last.
     virtual Ref<Image> picture() = 0;
 
-    virtual void setTitle(const std::string&) {}
+    const std::string& title() const { return title_; }
+    virtual void setTitle(const std::string& title) { title_ = title; }
     virtual void setCursor(Cursor) {}
     // An image as cursor, its hot spot in pixels; null takes it away again.
     virtual void setCursorImage(Ref<Image>, Point) {}
@@ -30,6 +31,9 @@ public:
     virtual void stopTyping() {}
     virtual std::string clipboard() { return {}; }
     virtual void setClipboard(const std::string&) {}
+
+private:
+    std::string title_;
 };
 
 }  // namespace stage

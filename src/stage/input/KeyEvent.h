@@ -1,5 +1,5 @@
 #pragma once
-#include "stage/event/Event.h"
+#include "stage/event/EventDispatcher.h"
 #include "stage/input/PointerEvent.h"
 
 namespace stage {

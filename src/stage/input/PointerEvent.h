@@ -1,6 +1,7 @@
 #pragma once
 #include "stage/display/Geometry.h"
-#include "stage/event/Event.h"
+#include "stage/event/EventDispatcher.h"
+#include "stage/loop/Clock.h"
 
 namespace stage {
 
@@ -20,7 +21,8 @@ public:
     // The pointer left the window; on the stage alone.
     static const Name LEAVE;
 
-    PointerEvent(Name type, Point onStage, Modifiers keys, bool touch = false, bool down = false, double delta = 0);
+    PointerEvent(Name type, Point onStage, Modifiers keys, bool touch = false, bool down = false, double delta = 0,
+                 double time = Clock::running());
     Ref<Event> copy() const override;
 
     const Point onStage;

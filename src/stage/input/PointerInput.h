@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "stage/display/Sprite.h"
@@ -6,6 +7,8 @@
 #include "stage/input/PointerEvent.h"
 
 namespace stage {
+
+class TextField;
 
 // Turns what the system reports of mouse and fingers into events of display objects. The window's
 // events and the test stage's script come in through the same operations, in stage coordinates.
@@ -35,29 +38,49 @@ public:
     Sprite* dragged() const { return dragged_.get(); }
     DisplayObject* dropTarget() const { return dropTarget_.get(); }
 
+    // Hides the system's pointer, for who draws one of their own.
+    void setCursorHidden(bool hidden);
+
     // Things under a resting pointer may have moved; called once a frame.
     void refresh();
 
 private:
     void move(Point at, Modifiers keys, bool touch);
-    void press(Point at, Modifiers keys, bool touch);
-    void release(Point at, Modifiers keys, bool touch, bool taps);
+    void press(Modifiers keys, bool touch);
+    void release(Modifiers keys, bool touch, bool taps);
+    void tap(DisplayObject* object, Modifiers keys, bool touch);
+    void endTouch(int64_t finger, bool taps);
+    void leave(bool touch);
+
+    Ref<DisplayObject> under() const;
     void rollTo(DisplayObject* object, Modifiers keys, bool touch);
-    void send(DisplayObject* to, Name type, Modifiers keys, bool touch, double delta = 0);
+    bool send(DisplayObject* to, Name type, Modifiers keys, bool touch, double delta = 0);
+    void giveFocus(DisplayObject* pressed, Modifiers keys);
+    void selectText();
     void drag();
-    void showCursor(DisplayObject* over);
+    void showCursor();
 
     Stage& stage_;
     Point position_;
+    bool present_ = false;  // false while the mouse is outside and no finger is down
     bool down_ = false;
-    std::vector<Weak<DisplayObject>> over_;  // from the object up to below the stage
+    std::vector<Weak<DisplayObject>> over_;  // from the object under the pointer up to below the stage
     Weak<DisplayObject> pressed_, lastTapped_;
-    double lastTap_ = -1e9;
-    std::optional<int64_t> finger_;
+    double lastTap_ = 0;
+
+    std::vector<int64_t> fingers_;
+    std::optional<int64_t> finger_;  // the one that is the pointer
+
+    Weak<TextField> selecting_;
+    int selectionAnchor_ = 0;
+
     Weak<Sprite> dragged_;
     Weak<DisplayObject> dropTarget_;
     Point dragOffset_;
     std::optional<Rect> dragLimits_;
+
+    bool cursorHidden_ = false;
+    Cursor cursor_ = Cursor::arrow;
 };
 
 }  // namespace stage

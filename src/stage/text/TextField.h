@@ -8,8 +8,8 @@
 namespace stage {
 
 // Text on the stage, shown or edited. Positions count UTF-16 units from 0, lines from 0. CR LF, CR
-// and LF each end a line and read back as one CR. All boxes are in the field's coordinates; there is
-// an inner margin of 2 pixels.
+// and LF each end a line and read back as one CR. There is an inner margin of 2 pixels. Boxes are in
+// the field's coordinates as they are while nothing is scrolled.
 //
 // Long texts are laid out by paragraph and drawn as far as they show, so that a line costs the same
 // to append to any text.
@@ -37,7 +37,8 @@ public:
     TextFormat formatOf(int from, int to) const;
 
     // The field has a size of its own, which writing sets; fitting the text, it grows from its left
-    // edge to the text's size, or with wrapping only downwards.
+    // edge to the text's size, or with wrapping only downwards. A line that does not fit in the height
+    // is not shown, the first one always is.
     double width() const override;
     double height() const override;
     void setWidth(double width) override;
@@ -51,7 +52,7 @@ public:
     void setWraps(bool wraps);
     bool editable() const;
     void setEditable(bool editable);
-    bool selectable() const;
+    bool selectable() const;  // at first nothing is; what is editable can be selected in any case
     void setSelectable(bool selectable);
     bool masked() const;
     void setMasked(bool masked);  // a password
@@ -72,7 +73,7 @@ public:
     int caret() const;
     void select(int from, int to);
 
-    // Measures, laid out as the field stands.
+    // Measures, laid out as the field stands. An empty text has no height, but one line.
     double textWidth() const;
     double textHeight() const;
     int lineCount() const;
@@ -81,7 +82,8 @@ public:
     int lineLength(int line) const;  // its line end included
     // The box of a character; none for line ends and positions beyond the text.
     std::optional<Rect> boxOf(int position) const;
-    int positionAt(Point point) const;  // the nearest character's
+    // Where a press at this point of the shown text puts the caret.
+    int positionAt(Point point) const;
 
     // Scrolling, by lines and by pixels. SCROLL follows every change of what is seen.
     int firstVisibleLine() const;
@@ -107,6 +109,10 @@ private:
     void compose(std::string_view text, int caret);
     // The link under a point, for the pointer's tap.
     std::optional<std::string> linkAt(Point point) const;
+
+    void listenForFocus();
+    void focusChanged();
+    void blink();
 
     struct Inside;
     std::unique_ptr<Inside> inside_;

@@ -24,6 +24,10 @@ struct TextFormat {
 
     // This format with everything set that the other one sets.
     TextFormat with(const TextFormat& other) const;
+    // What both formats have alike; the rest is unset.
+    TextFormat shared(const TextFormat& other) const;
+    // Only the properties that belong to whole paragraphs.
+    TextFormat ofParagraph() const;
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 

@@ -1,0 +1,61 @@
+#pragma once
+#include <map>
+
+#include "stage/draw/Screen.h"
+#include "stage/input/PointerEvent.h"
+#include "stage/loop/SystemTimer.h"
+
+struct SDL_Cursor;
+struct SDL_Renderer;
+struct SDL_Window;
+union SDL_Event;
+
+namespace stage {
+
+class ScreenPainter;
+
+// A window of the system. It brings what the system reports (pointer, keys, typed text, a new size)
+// to the stage, and lives as long as the program. The stage is measured in the window's points; on
+// dense displays everything is drawn with more pixels to a point.
+class WindowScreen : public Screen {
+public:
+    WindowScreen(std::string title, int width, int height);
+
+    int width() const override { return width_; }
+    int height() const override { return height_; }
+    Painter& begin(uint32_t color) override;
+    void end() override;
+    Ref<Image> picture() override;
+
+    void setTitle(const std::string& title) override;
+    void setCursor(Cursor cursor) override;
+    void setCursorImage(Ref<Image> image, Point hot) override;
+    void startTyping(const Rect& at) override;
+    void stopTyping() override;
+    std::string clipboard() override;
+    void setClipboard(const std::string& text) override;
+
+protected:
+    ~WindowScreen() override;
+    void onMade() override;
+
+private:
+    void poll();
+    void handle(const SDL_Event& event);
+    void handlePointer(const SDL_Event& event);
+    void handleKey(const SDL_Event& event);
+    void handleWindow(const SDL_Event& event);
+    void measure();
+
+    int width_, height_;
+    double density_ = 1;  // pixels to a point
+    SDL_Window* window_ = nullptr;
+    SDL_Renderer* renderer_ = nullptr;
+    std::unique_ptr<ScreenPainter> painter_;
+    Ref<SystemTimer> polling_;
+    std::map<Cursor, SDL_Cursor*> cursors_;
+    SDL_Cursor* imageCursor_ = nullptr;
+    Cursor cursor_ = Cursor::arrow;
+};
+
+}  // namespace stage

@@ -1,0 +1,105 @@
+#include "stage/input/Keyboard.h"
+
+#include <algorithm>
+
+#include "stage/display/Stage.h"
+#include "stage/draw/Screen.h"
+#include "stage/loop/Loop.h"
+#include "stage/text/TextField.h"
+
+namespace stage {
+
+namespace {
+// Editable fields that a person could press: what a window or a modal shade covers is left out.
+void findFields(Stage& stage, const Container& in, std::vector<TextField*>& fields) {
+    for (int i = 0; i < in.count(); ++i) {
+        DisplayObject* child = in.at(i);
+        if (!child->visible()) continue;
+        if (auto* container = dynamic_cast<Container*>(child)) findFields(stage, *container, fields);
+        auto* field = dynamic_cast<TextField*>(child);
+        if (!field || !field->editable()) continue;
+        Rect box = field->boundsIn(&stage);
+        if (stage.objectAt({box.x + box.width / 2, box.y + box.height / 2}) == field) fields.push_back(field);
+    }
+}
+}  // namespace
+
+bool Keyboard::press(int code, char32_t character, Modifiers keys) {
+    swallowed_ = !send(KeyEvent::DOWN, code, character, keys);
+    if (swallowed_) return false;
+    if (TextField* editing = field()) {
+        if (code == key::tab)
+            focusNext(editing, keys.shift);
+        else
+            Loop::inst().guard([&] { editing->key(*make<KeyEvent>(KeyEvent::DOWN, code, character, keys)); });
+    }
+    return true;
+}
+
+bool Keyboard::release(int code, char32_t character, Modifiers keys) {
+    swallowed_ = false;
+    return send(KeyEvent::UP, code, character, keys);
+}
+
+void Keyboard::type(const std::string& text) {
+    TextField* editing = field();
+    if (editing && !swallowed_) Loop::inst().guard([&] { editing->type(text); });
+}
+
+void Keyboard::compose(const std::string& text, int caret) {
+    if (TextField* editing = field()) Loop::inst().guard([&] { editing->compose(text, caret); });
+}
+
+bool Keyboard::send(Name type, int code, char32_t character, Modifiers keys) {
+    Ref<DisplayObject> target = stage_.focus() ? stage_.focus() : &stage_;
+    bool allowed = true;
+    Loop::inst().guard([&] { allowed = target->dispatch(make<KeyEvent>(type, code, character, keys)); });
+    return allowed;
+}
+
+TextField* Keyboard::field() const {
+    auto* focused = dynamic_cast<TextField*>(stage_.focus());
+    return focused && focused->editable() ? focused : nullptr;
+}
+
+// From field to field in the order in which they are read.
+void Keyboard::focusNext(const TextField* from, bool backwards) {
+    std::vector<TextField*> fields;
+    findFields(stage_, stage_, fields);
+    std::stable_sort(fields.begin(), fields.end(), [&](const TextField* a, const TextField* b) {
+        Point first = a->toStage({}), second = b->toStage({});
+        return first.y != second.y ? first.y < second.y : first.x < second.x;
+    });
+    auto here = std::find(fields.begin(), fields.end(), from);
+    if (here == fields.end() || fields.size() < 2) return;
+    size_t next = (here - fields.begin() + (backwards ? fields.size() - 1 : 1)) % fields.size();
+    Ref<TextField> field = fields[next];
+    Loop::inst().guard([&] {
+        stage_.setFocus(field.get());
+        field->select(0, field->length());
+    });
+}
+
+void Keyboard::refresh() {
+    Screen* screen = stage_.screen();
+    TextField* editing = field();
+    if (!screen || (!editing && !typing_)) return;
+    if (!editing) {
+        typing_ = false;
+        screen->stopTyping();
+        return;
+    }
+    int caret = editing->caret();
+    Rect box = {0, 0, 1, editing->height()};
+    if (auto next = editing->boxOf(caret))
+        box = {next->x, next->y, 1, next->height};
+    else if (auto last = editing->boxOf(caret - 1))
+        box = {last->right(), last->y, 1, last->height};
+    Rect at = editing->matrixToStage().apply(box);
+    if (typing_ && at == typingAt_) return;
+    typing_ = true;
+    typingAt_ = at;
+    screen->startTyping(at);
+}
+
+}  // namespace stage

@@ -1,0 +1,229 @@
+#include "stage/input/PointerInput.h"
+
+#include <algorithm>
+
+#include "stage/base/Numbers.h"
+#include "stage/display/Stage.h"
+#include "stage/loop/Loop.h"
+#include "stage/text/TextField.h"
+
+namespace stage {
+
+namespace {
+constexpr double doubleTapTime = 500;
+
+bool takesFocus(const TextField* field) { return field && (field->editable() || field->selectable()); }
+}  // namespace
+
+void PointerInput::mouseMove(Point at, Modifiers keys) { move(at, keys, false); }
+
+void PointerInput::mousePress(Point at, Modifiers keys) {
+    if (!present_ || at != position_) move(at, keys, false);
+    press(keys, false);
+}
+
+void PointerInput::mouseRelease(Point at, Modifiers keys) {
+    if (!down_) return;
+    if (at != position_) move(at, keys, false);
+    release(keys, false, true);
+}
+
+void PointerInput::rightPress(Point at, Modifiers keys) {
+    if (!present_ || at != position_) move(at, keys, false);
+    send(under().get(), PointerEvent::RIGHT_CLICK, keys, false);
+}
+
+void PointerInput::wheel(Point at, double notches, Modifiers keys) {
+    if (!present_ || at != position_) move(at, keys, false);
+    Ref<DisplayObject> target = under();
+    if (!send(target.get(), PointerEvent::WHEEL, keys, false, notches)) return;
+    auto* field = dynamic_cast<TextField*>(target.get());
+    if (field && field->multiline()) field->scrollToLine(std::max(0, field->firstVisibleLine() - whole(notches)));
+}
+
+void PointerInput::mouseLeave() {
+    if (!present_ || finger_) return;
+    leave(false);
+    send(&stage_, PointerEvent::LEAVE, {}, false);
+}
+
+void PointerInput::touchPress(int64_t finger, Point at) {
+    // A finger that is down already was lifted while nobody listened.
+    touchCancel(finger);
+    fingers_.push_back(finger);
+    if (fingers_.size() > 1 || down_) return;
+    finger_ = finger;
+    move(at, {}, true);
+    press({}, true);
+}
+
+void PointerInput::touchMove(int64_t finger, Point at) {
+    if (finger == finger_) move(at, {}, true);
+}
+
+void PointerInput::touchRelease(int64_t finger, Point at) {
+    if (finger == finger_ && at != position_) move(at, {}, true);
+    endTouch(finger, true);
+}
+
+void PointerInput::touchCancel(int64_t finger) { endTouch(finger, false); }
+
+void PointerInput::endTouch(int64_t finger, bool taps) {
+    std::erase(fingers_, finger);
+    if (finger != finger_) return;
+    finger_.reset();
+    release({}, true, taps);
+    leave(true);
+}
+
+void PointerInput::move(Point at, Modifiers keys, bool touch) {
+    position_ = at;
+    present_ = true;
+    drag();
+    selectText();
+    Ref<DisplayObject> over = under();
+    send(over.get(), PointerEvent::MOVE, keys, touch);
+    rollTo(over->stage() ? over.get() : under().get(), keys, touch);
+}
+
+void PointerInput::press(Modifiers keys, bool touch) {
+    down_ = true;
+    Ref<DisplayObject> target = under();
+    giveFocus(target.get(), keys);
+    if (!target->stage()) target = under();
+    pressed_ = target;
+    send(target.get(), PointerEvent::PRESS, keys, touch);
+}
+
+void PointerInput::release(Modifiers keys, bool touch, bool taps) {
+    down_ = false;
+    selecting_ = nullptr;
+    Ref<DisplayObject> target = under(), pressed = pressed_.get();
+    pressed_ = nullptr;
+    send(target.get(), PointerEvent::RELEASE, keys, touch);
+    if (taps && target == pressed && target->stage()) tap(target.get(), keys, touch);
+}
+
+void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
+    if (auto* field = dynamic_cast<TextField*>(object))
+        if (auto link = field->linkAt(field->fromStage(position_))) {
+            Loop::inst().guard([&] { field->dispatch(make<TextEvent>(TextEvent::LINK, *link)); });
+            if (!object->stage()) return;
+        }
+    auto* sprite = dynamic_cast<Sprite*>(object);
+    double now = Clock::running();
+    bool second = sprite && sprite->doubleClicks() && lastTapped_.get() == object && now - lastTap_ <= doubleTapTime;
+    lastTapped_ = second ? nullptr : object;
+    lastTap_ = now;
+    send(object, second ? PointerEvent::DOUBLE_CLICK : PointerEvent::CLICK, keys, touch);
+}
+
+void PointerInput::leave(bool touch) {
+    present_ = false;
+    rollTo(&stage_, {}, touch);
+}
+
+void PointerInput::refresh() {
+    if (present_) rollTo(under().get(), {}, finger_.has_value());
+}
+
+// What lies under the pointer; the stage itself where nothing else does.
+Ref<DisplayObject> PointerInput::under() const {
+    DisplayObject* object = stage_.objectAt(position_);
+    return object ? object : &stage_;
+}
+
+void PointerInput::rollTo(DisplayObject* object, Modifiers keys, bool touch) {
+    std::vector<Ref<DisplayObject>> entered, left;
+    for (DisplayObject* each = object; each && each != &stage_; each = each->parent()) entered.push_back(each);
+    if (std::equal(entered.begin(), entered.end(), over_.begin(), over_.end(),
+                   [](const auto& now, const auto& before) { return now == before.get(); })) {
+        showCursor();
+        return;
+    }
+
+    std::vector<Weak<DisplayObject>> before(entered.begin(), entered.end());
+    std::swap(over_, before);
+    for (const auto& each : before)
+        if (DisplayObject* known = each.get()) {
+            if (std::erase(entered, known) == 0) left.push_back(known);
+        }
+    showCursor();
+    for (const auto& each : left) send(each.get(), PointerEvent::ROLL_OUT, keys, touch);
+    for (size_t i = entered.size(); i-- > 0;) send(entered[i].get(), PointerEvent::ROLL_OVER, keys, touch);
+}
+
+// An error of one listener must not lose the release or tap that follows, so each event has its guard.
+bool PointerInput::send(DisplayObject* to, Name type, Modifiers keys, bool touch, double delta) {
+    bool allowed = true;
+    auto event = make<PointerEvent>(type, position_, keys, touch, down_, delta);
+    Loop::inst().guard([&] { allowed = to->dispatch(event); });
+    return allowed;
+}
+
+// Text takes the focus when pressed; a press outside of what has it takes it away.
+void PointerInput::giveFocus(DisplayObject* pressed, Modifiers keys) {
+    auto* field = dynamic_cast<TextField*>(pressed);
+    Loop::inst().guard([&] {
+        if (takesFocus(field))
+            stage_.setFocus(field);
+        else if (!pressed->isInside(stage_.focus()))
+            stage_.setFocus(nullptr);
+    });
+    if (!takesFocus(field)) return;
+    selecting_ = field;
+    if (!keys.shift)
+        selectionAnchor_ = field->positionAt(field->fromStage(position_));
+    else
+        selectionAnchor_ = field->caret() == field->selectionEnd() ? field->selectionStart() : field->selectionEnd();
+    selectText();
+}
+
+void PointerInput::selectText() {
+    TextField* field = selecting_.get();
+    if (field && field->stage()) field->select(selectionAnchor_, field->positionAt(field->fromStage(position_)));
+}
+
+void PointerInput::startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits) {
+    if (!sprite->parent()) return;
+    dragged_ = sprite;
+    dragLimits_ = limits;
+    dragOffset_ = centered ? Point() : Point{sprite->x(), sprite->y()} - sprite->parent()->fromStage(position_);
+    drag();
+}
+
+void PointerInput::stopDrag(Sprite* sprite) {
+    if (dragged_.get() != sprite) return;
+    if (sprite->stage()) dropTarget_ = stage_.objectAt(position_, sprite);
+    dragged_ = nullptr;
+}
+
+void PointerInput::drag() {
+    Sprite* sprite = dragged_.get();
+    if (!sprite || !sprite->stage()) return;
+    Point to = sprite->parent()->fromStage(position_) + dragOffset_;
+    if (dragLimits_) {
+        to.x = std::max(dragLimits_->x, std::min(to.x, dragLimits_->right()));
+        to.y = std::max(dragLimits_->y, std::min(to.y, dragLimits_->bottom()));
+    }
+    sprite->setPosition(to.x, to.y);
+    dropTarget_ = stage_.objectAt(position_, sprite);
+}
+
+void PointerInput::setCursorHidden(bool hidden) {
+    cursorHidden_ = hidden;
+    showCursor();
+}
+
+void PointerInput::showCursor() {
+    Cursor wanted = Cursor::arrow;
+    if (!over_.empty() && takesFocus(dynamic_cast<TextField*>(over_.front().get()))) wanted = Cursor::text;
+    for (const auto& each : over_)
+        if (auto* sprite = dynamic_cast<Sprite*>(each.get()); sprite && sprite->handCursor()) wanted = Cursor::hand;
+    if (cursorHidden_) wanted = Cursor::hidden;
+    if (wanted == cursor_ || !stage_.screen()) return;
+    cursor_ = wanted;
+    stage_.screen()->setCursor(wanted);
+}
+
+}  // namespace stage

@@ -1,0 +1,316 @@
+#include "stage/text/Paragraph.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "stage/base/Utf.h"
+
+namespace stage {
+
+namespace {
+
+// Both take three bytes, so that positions stay the same. Pango lets spaces vanish at line ends, which
+// an inline object must not.
+constexpr std::string_view fullSpace = "\u3000", objectSign = "\uFFFC";
+constexpr std::string_view maskSign = "\u25CF";
+
+bool unseen(char c) { return (static_cast<unsigned char>(c) < 0x20 && c != '\t') || c == 0x7F; }
+
+}  // namespace
+
+Paragraph::~Paragraph() {
+    if (layout_) g_object_unref(layout_);
+}
+
+void Paragraph::changed() {
+    dirty_ = true;
+    picture_.scaleX = 0;
+}
+
+// Makes a run begin at the position, and gives its index.
+size_t Paragraph::cut(int at) {
+    int start = 0;
+    for (size_t i = 0; i < runs_.size(); ++i) {
+        if (at <= start) return i;
+        if (at < runs_[i].end) {
+            runs_.insert(runs_.begin() + i, Run{at, runs_[i].style});
+            return i + 1;
+        }
+        start = runs_[i].end;
+    }
+    return runs_.size();
+}
+
+// Joins neighbours of one style and drops empty runs.
+void Paragraph::tidy() {
+    size_t kept = 0;
+    int start = 0;
+    for (size_t i = 0; i < runs_.size(); ++i) {
+        if (runs_[i].end <= start) continue;
+        start = runs_[i].end;
+        if (kept > 0 && (runs_[kept - 1].style == runs_[i].style ||
+                         runs_[kept - 1].style->format == runs_[i].style->format)) {
+            runs_[kept - 1].end = start;
+        } else {
+            if (kept != i) runs_[kept] = std::move(runs_[i]);
+            ++kept;
+        }
+    }
+    runs_.resize(kept);
+}
+
+void Paragraph::replace(int from, int to, std::string_view text, const StyleRef& style) {
+    units_ += int(utf::length(text)) - int(utf::length(std::string_view(text_).substr(from, to - from)));
+    text_.replace(from, to - from, text);
+    if (from == to && text.empty()) return;
+    composed_.clear();
+    int added = int(text.size());
+    if (from == 0 && added == size()) {
+        runs_.clear();
+        if (added > 0) runs_.push_back({added, style});
+        return changed();
+    }
+    size_t first = cut(from), last = cut(to);
+    for (size_t i = last; i < runs_.size(); ++i) runs_[i].end += added - (to - from);
+    runs_.erase(runs_.begin() + first, runs_.begin() + last);
+    if (added > 0) runs_.insert(runs_.begin() + first, Run{from + added, style});
+    tidy();
+    changed();
+}
+
+void Paragraph::split(int at, Paragraph& rest) {
+    rest.end_ = end_;
+    if (at == size()) return;
+    composed_.clear();
+    size_t first = cut(at);
+    rest.text_ = text_.substr(at);
+    rest.units_ = int(utf::length(rest.text_));
+    rest.runs_.assign(runs_.begin() + first, runs_.end());
+    for (Run& run : rest.runs_) run.end -= at;
+    rest.changed();
+    text_.resize(at);
+    units_ -= rest.units_;
+    runs_.erase(runs_.begin() + first, runs_.end());
+    changed();
+}
+
+void Paragraph::join(Paragraph& next) {
+    setEnd(next.end_);
+    if (next.text_.empty()) return;
+    composed_.clear();
+    for (Run& run : next.runs_) runs_.push_back({run.end + size(), std::move(run.style)});
+    text_ += next.text_;
+    units_ += next.units_;
+    tidy();
+    changed();
+}
+
+const StyleRef& Paragraph::styleAt(int at) const {
+    for (const Run& run : runs_)
+        if (at < run.end) return run.style;
+    return end_;
+}
+
+void Paragraph::setEnd(const StyleRef& style) {
+    if (end_ == style) return;
+    end_ = style;
+    if (runs_.empty()) changed();
+}
+
+void Paragraph::compose(int at, std::string_view text) {
+    if (composed_.empty() && text.empty()) return;
+    composedAt_ = at;
+    composed_ = text;
+    changed();
+}
+
+// The text as it is given to Pango: the text itself unless something in it is shown in another way.
+const std::string& Paragraph::shown() {
+    bool plain = composed_.empty() && !frame_.masked && std::none_of(text_.begin(), text_.end(), unseen) &&
+                 std::none_of(runs_.begin(), runs_.end(), [this](const Run& run) { return placeholder(run); });
+    if (plain) return text_;
+
+    shown_.clear();
+    if (frame_.masked) {
+        for (size_t byte = 0; byte < text_.size(); utf::next(text_, byte)) shown_ += maskSign;
+    } else {
+        shown_ = text_;
+        std::replace_if(shown_.begin(), shown_.end(), unseen, ' ');
+        int start = 0;
+        for (const Run& run : runs_) {
+            if (placeholder(run))
+                for (size_t at = shown_.find(fullSpace, start); at < size_t(run.end); at = shown_.find(fullSpace, at))
+                    shown_.replace(at, fullSpace.size(), objectSign);
+            start = run.end;
+        }
+    }
+    if (!composed_.empty()) {
+        int at = composedAt_;
+        if (frame_.masked) at = int(maskSign.size() * std::count_if(text_.begin(), text_.begin() + at, [](char c) {
+                                        return (c & 0xC0) != 0x80;
+                                    }));
+        shown_.insert(at, composed_);
+    }
+    return shown_;
+}
+
+int Paragraph::toShown(int at) const {
+    int shown = at;
+    if (frame_.masked) {
+        shown = 0;
+        for (size_t byte = 0; byte < size_t(at); utf::next(text_, byte)) shown += int(maskSign.size());
+    }
+    return !composed_.empty() && at >= composedAt_ ? shown + int(composed_.size()) : shown;
+}
+
+int Paragraph::fromShown(int shown) const {
+    if (!composed_.empty()) {
+        int start = toShown(composedAt_) - int(composed_.size());
+        if (shown > start) shown = std::max(start, shown - int(composed_.size()));
+    }
+    if (!frame_.masked) return std::min(shown, size());
+    size_t byte = 0;
+    for (; shown > 0 && byte < text_.size(); shown -= int(maskSign.size())) utf::next(text_, byte);
+    return int(byte);
+}
+
+void Paragraph::setAttributes() {
+    if (runs_.size() <= 1 && composed_.empty() && (runs_.empty() || !placeholder(runs_[0]))) {
+        pango_layout_set_attributes(layout_, first().attributes);
+        return;
+    }
+    PangoAttrList* list = pango_attr_list_new();
+    auto add = [&](PangoAttribute* attribute, int from, int to) {
+        attribute->start_index = from;
+        attribute->end_index = to;
+        pango_attr_list_insert(list, attribute);
+    };
+    int start = 0;
+    for (const Run& run : runs_) {
+        run.style->addTo(list, toShown(start), toShown(run.end));
+        if (placeholder(run) && !frame_.masked) {
+            // Each inline object is a box of its own: its width is not left to letter spacing.
+            double width = std::max(0., run.style->font.fullWidth + *run.style->format.letterSpacing);
+            PangoRectangle box{0, 0, int(std::lround(width * PANGO_SCALE)), 0};
+            for (size_t at = text_.find(fullSpace, start); at < size_t(run.end); at = text_.find(fullSpace, at + 3)) {
+                int from = toShown(int(at)), to = from + int(objectSign.size());
+                add(pango_attr_letter_spacing_new(0), from, to);
+                add(pango_attr_shape_new(&box, &box), from, to);
+            }
+        }
+        start = run.end;
+    }
+    if (!composed_.empty()) {
+        int to = toShown(composedAt_);
+        add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), to - int(composed_.size()), to);
+    }
+    pango_layout_set_attributes(layout_, list);
+    pango_attr_list_unref(list);
+}
+
+void Paragraph::layOut(const TextFrame& frame) {
+    if (laidOut(frame)) return;
+    frame_ = frame;
+    dirty_ = false;
+    picture_.scaleX = 0;
+    if (!layout_) {
+        layout_ = pango_layout_new(textContext());
+        pango_layout_set_auto_dir(layout_, false);
+        pango_layout_set_wrap(layout_, PANGO_WRAP_WORD_CHAR);
+    }
+    const TextFormat& format = first().format;
+    pango_layout_set_font_description(layout_, first().font.description);
+    const std::string& text = shown();
+    pango_layout_set_text(layout_, text.data(), int(text.size()));
+    setAttributes();
+    int wrap = -1;
+    if (frame.wrapWidth)
+        wrap = int(std::clamp(*frame.wrapWidth - *format.leftMargin - *format.rightMargin, 1., 1e6) * PANGO_SCALE);
+    pango_layout_set_width(layout_, wrap);
+    pango_layout_set_indent(layout_, int(std::clamp(*format.indent, -1e5, 1e5) * PANGO_SCALE));
+    measureLines();
+}
+
+void Paragraph::measureLines() {
+    lines_.clear();
+    width_ = height_ = 0;
+    const TextFormat& format = first().format;
+    for (GSList* item = pango_layout_get_lines_readonly(layout_); item; item = item->next) {
+        auto* shape = static_cast<PangoLayoutLine*>(item->data);
+        Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0};
+        if (!lines_.empty()) lines_.back().end = line.start;
+        int width = 0;
+        for (GSList* run = shape->runs; run; run = run->next)
+            width += pango_glyph_string_get_width(static_cast<PangoGlyphItem*>(run->data)->glyphs);
+        line.width = double(width) / PANGO_SCALE;
+
+        double below = 0;
+        auto add = [&](const TextStyle& style) {
+            line.ascent = std::max(line.ascent, style.font.ascent);
+            below = std::max(below, style.font.height - style.font.ascent);
+        };
+        if (runs_.size() <= 1) add(first());
+        else eachStyle(line.start, fromShown(shape->start_index + shape->length), add);
+        if (line.ascent == 0) add(*styleAt(line.start));
+        line.height = line.ascent + below;
+        height_ += line.height + *format.leading;
+        width_ = std::max(width_, line.width + (lines_.empty() ? *format.indent : 0.));
+        lines_.push_back(line);
+    }
+    width_ += *format.leftMargin + *format.rightMargin;
+}
+
+double Paragraph::left(const Line& line, Inner inner) const {
+    const TextFormat& format = first().format;
+    double start = *format.leftMargin + (line.top == 0 ? *format.indent : 0);
+    double free = std::max(0., inner - *format.rightMargin - start - line.width);
+    if (*format.align == Align::center) return start + std::floor(free / 2);
+    return *format.align == Align::right ? start + free : start;
+}
+
+int Paragraph::lineAt(int at) const {
+    auto after = std::upper_bound(lines_.begin(), lines_.end(), at,
+                                  [](int position, const Line& line) { return position < line.start; });
+    return std::max(0, int(after - lines_.begin()) - 1);
+}
+
+double Paragraph::x(const Line& line, int shown, bool trailing) const {
+    int x = 0;
+    PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
+    pango_layout_line_index_to_x(shape, shown, trailing, &x);
+    return double(x) / PANGO_SCALE;
+}
+
+Rect Paragraph::box(int at, Inner inner) const {
+    const Line& line = lines_[lineAt(at)];
+    const TextFont& font = styleAt(at)->font;
+    double from = x(line, toShown(at), false), to = x(line, toShown(at), true);
+    if (to < from) std::swap(from, to);
+    return {left(line, inner) + from, line.top + line.ascent - font.ascent, to - from, font.height};
+}
+
+double Paragraph::caretX(int at, Inner inner) const {
+    const Line& line = lines_[lineAt(at)];
+    return left(line, inner) + x(line, toShown(at), false);
+}
+
+double Paragraph::composedX(int into, Inner inner) const {
+    const Line& line = lines_[lineAt(composedAt_)];
+    return left(line, inner) + x(line, toShown(composedAt_) - int(composed_.size()) + into, false);
+}
+
+int Paragraph::at(const Line& line, double x, Inner inner, bool gap) const {
+    int index = 0, trailing = 0;
+    PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
+    pango_layout_line_x_to_index(shape, int(std::clamp(x - left(line, inner), -1e6, 1e6) * PANGO_SCALE), &index,
+                                 &trailing);
+    size_t position = size_t(fromShown(index));
+    if (!gap || trailing == 0 || position >= text_.size()) return int(position);
+    size_t next = position;
+    utf::next(text_, next);
+    // Behind the last character of a wrapped line the caret would be on the next one.
+    bool wrapped = int(next) == line.end && &line != &lines_.back();
+    return int(wrapped ? position : next);
+}
+
+}  // namespace stage

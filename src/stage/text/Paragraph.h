@@ -1,0 +1,137 @@
+#pragma once
+#include <vector>
+
+#include "stage/draw/Image.h"
+#include "stage/text/TextStyle.h"
+
+namespace stage {
+
+// What a text field asks of the layout of its paragraphs.
+struct TextFrame {
+    std::optional<double> wrapWidth;  // between the field's inner margins
+    bool masked = false;
+    friend bool operator==(const TextFrame&, const TextFrame&) = default;
+};
+
+// Text up to a line end, with its styles, its layout and its picture, each made when it is needed.
+// Positions in here are bytes; boxes begin at the top left of the paragraph.
+class Paragraph {
+public:
+    struct Line {
+        int start, end;
+        double top, ascent, height, width;
+    };
+    // Lines are aligned within this width.
+    using Inner = double;
+
+    explicit Paragraph(StyleRef end) : end_(std::move(end)) {}
+    ~Paragraph();
+    Paragraph(const Paragraph&) = delete;
+
+    const std::string& text() const { return text_; }
+    int size() const { return int(text_.size()); }
+    int units() const { return units_; }  // in UTF-16
+
+    bool isPlain(std::string_view text, const StyleRef& style) const {
+        return text_ == text && end_ == style && composed_.empty() &&
+               (runs_.empty() || (runs_.size() == 1 && runs_[0].style == style));
+    }
+
+    // The text must be clean and without line ends.
+    void replace(int from, int to, std::string_view text, const StyleRef& style);
+    // Moves what follows a position into an empty paragraph; takes over all of another one.
+    void split(int at, Paragraph& rest);
+    void join(Paragraph& next);
+
+    // A position's style; at the end that of the line end, which is also what an empty line is in.
+    const StyleRef& styleAt(int at) const;
+    void setEnd(const StyleRef& style);
+    // Calls for each run in the range, and gives the run what is returned.
+    template <class F> void restyle(int from, int to, F call);
+    template <class F> void eachStyle(int from, int to, F call) const;
+
+    // Text that an input method has not finished yet: shown underlined, but no part of the text.
+    void compose(int at, std::string_view text);
+    const std::string& composed() const { return composed_; }
+
+    // Both must have been called after a change before anything below is asked.
+    bool laidOut(const TextFrame& frame) const { return layout_ && !dirty_ && frame == frame_; }
+    void layOut(const TextFrame& frame);
+
+    const std::vector<Line>& lines() const { return lines_; }
+    double height() const { return height_; }  // with the leading below its last line
+    double leading() const { return *first().format.leading; }
+    double width() const { return width_; }  // with its margins
+    double left(const Line& line, Inner inner) const;
+    int lineAt(int at) const;
+    Rect box(int at, Inner inner) const;
+    double caretX(int at, Inner inner) const;
+    // The caret within composed text, so many bytes into it.
+    double composedX(int into, Inner inner) const;
+    // The position nearest to a place on a line: that of the character there, or the gap between two.
+    int at(const Line& line, double x, Inner inner, bool gap) const;
+
+    // A picture of the paragraph at a scale, at least of the part asked for.
+    struct Picture {
+        Ref<Image> image;
+        Rect covers;  // in the paragraph
+        double scaleX = 0, scaleY = 0;
+        Inner inner = 0;
+    };
+    const Picture& picture(const Rect& part, double scaleX, double scaleY, Inner inner);
+    void dropPicture() { picture_ = {}; }
+
+private:
+    struct Run {
+        int end;
+        StyleRef style;
+    };
+    const TextStyle& first() const { return runs_.empty() ? *end_ : *runs_.front().style; }
+    size_t cut(int at);
+    void tidy();
+    void changed();
+    bool placeholder(const Run& run) const { return *run.style->format.letterSpacing != 0; }
+    const std::string& shown();
+    int toShown(int at) const;
+    int fromShown(int at) const;
+    void setAttributes();
+    void measureLines();
+    double x(const Line& line, int shown, bool trailing) const;
+    void render(const Picture& picture);
+
+    std::string text_, composed_;
+    std::vector<Run> runs_;
+    StyleRef end_;
+    int units_ = 0, composedAt_ = 0;
+
+    bool dirty_ = true;
+    TextFrame frame_;
+    PangoLayout* layout_ = nullptr;
+    std::string shown_;
+    std::vector<Line> lines_;
+    double width_ = 0, height_ = 0;
+    Picture picture_;
+};
+
+template <class F> void Paragraph::eachStyle(int from, int to, F call) const {
+    int start = 0;
+    for (const Run& run : runs_) {
+        if (run.end > from && start < to) call(*run.style);
+        start = run.end;
+    }
+}
+
+template <class F> void Paragraph::restyle(int from, int to, F call) {
+    bool alike = runs_.size() == 1 && from <= 0 && to >= size() && !placeholder(runs_[0]) && composed_.empty();
+    size_t first = cut(from), last = cut(to);
+    for (size_t i = first; i < last; ++i) {
+        StyleRef style = call(runs_[i].style);
+        alike = alike && style->sameShape(*runs_[i].style);
+        runs_[i].style = std::move(style);
+    }
+    tidy();
+    if (alike) picture_.scaleX = 0;  // only drawn anew
+    else changed();
+}
+
+}  // namespace stage

@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+
+#include "stage/text/Paragraph.h"
+
+namespace stage {
+
+// The paragraphs of a text field. Positions count UTF-16 units over the whole text, where each line
+// end is one. Where a paragraph lies is worked out from those before it when it is asked for, and
+// forgotten from the first change on.
+class TextBody {
+public:
+    struct Place {
+        int paragraph, at;
+    };
+
+    explicit TextBody(const StyleRef& style);
+
+    const std::string& text() const;
+    int length() const;
+    // Outside text is cleaned and its line ends are made one kind.
+    void set(std::string_view text, const StyleRef& style);
+    void replace(int from, int to, std::string_view text, const StyleRef& style);
+    // Whether the text is exactly this, all in one style.
+    bool isPlain(std::string_view text, const StyleRef& style) const;
+
+    void setFormat(const TextFormat& format, int from, int to);
+    const StyleRef& styleAt(int position) const;
+    void eachStyle(int from, int to, const std::function<void(const TextStyle&)>& call) const;
+    // The style of an empty last line.
+    void setEnd(const StyleRef& style) { all_.back().paragraph->setEnd(style); }
+
+    int count() const { return int(all_.size()); }
+    Paragraph& operator[](int paragraph) const { return *all_[paragraph].paragraph; }
+    Place placeOf(int position) const;
+    int positionOf(Place place) const;
+    // Text that an input method has not finished yet; empty ends it.
+    void compose(int position, std::string_view text);
+    std::string composed() const;
+
+    void setFrame(const TextFrame& frame);
+    // These lay out as much as they need.
+    int lineCount();
+    double width();
+    double height();
+    double top(int paragraph);
+    int firstLine(int paragraph);
+    int paragraphOfLine(int line);
+    int paragraphAtHeight(double y);
+    const Paragraph::Line& line(int line);
+
+private:
+    struct Entry {
+        std::unique_ptr<Paragraph> paragraph;
+        int start = 0, line = 0;
+        double top = 0;
+    };
+    Entry made(const StyleRef& style) const { return {std::make_unique<Paragraph>(style)}; }
+    void insert(int paragraph, int from, int to, std::string_view text, const StyleRef& style);
+    void changedFrom(int paragraph);
+    void findStarts() const;
+    void layOut(int upTo);
+
+    mutable std::vector<Entry> all_;
+    // So many paragraphs know their start, and their first line and top.
+    mutable int startsKnown_ = 0;
+    int topsKnown_ = 0;
+    TextFrame frame_;
+    std::optional<double> width_;
+    mutable std::string text_;
+    mutable bool textKnown_ = true;
+};
+
+}  // namespace stage

@@ -1,0 +1,45 @@
+#pragma once
+#include <memory>
+
+#include <pango/pangocairo.h>
+
+#include "stage/text/TextFormat.h"
+
+namespace stage {
+
+// A font at a size, ready for Pango. Its line metrics depend on the size alone, so that a line keeps
+// its height whether it holds Chinese, Latin or both.
+struct TextFont {
+    PangoFontDescription* description;
+    double ascent, height;
+    double fullWidth;  // the advance of an ideographic space
+
+    // Kept for the whole run; unknown fonts give the standard one.
+    static const TextFont& find(const TextFormat& format);
+};
+
+// A format with every property set, and what Pango needs of it. Texts share their styles.
+struct TextStyle {
+    explicit TextStyle(const TextFormat& full);
+    ~TextStyle();
+    TextStyle(const TextStyle&) = delete;
+
+    // The style of new text fields.
+    static const std::shared_ptr<const TextStyle>& standard();
+
+    const TextFormat format;
+    const TextFont& font;
+    // For a text in this style alone; null when the font says it all. Colours are set when drawing.
+    PangoAttrList* const attributes;
+
+    // Adds all that tells this style from another in the same text, for these bytes.
+    void addTo(PangoAttrList* list, unsigned from, unsigned to) const;
+    // Whether text is laid out alike in both.
+    bool sameShape(const TextStyle& other) const;
+};
+using StyleRef = std::shared_ptr<const TextStyle>;
+
+// The one context in which all text is laid out.
+PangoContext* textContext();
+
+}  // namespace stage
