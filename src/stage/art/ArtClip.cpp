@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "stage/display/Bitmap.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/Painter.h"
 #include "stage/input/PointerEvent.h"
@@ -62,40 +61,27 @@ void ArtClip::showLook() {
                         : (over_ || down_) && !node_.over.empty() ? node_.over
                                                                   : node_.frames;
     uint32_t picture = looks[size_t(currentFrame() - 1)];
-    if (picture == shown_) return;
-    shown_ = picture;
-    if (picture == ArtFile::none) {
-        look_ = {};
-    } else {
-        if (!look_) look_ = make<Bitmap>(Ref<Image>(), true);
-        look_->setImage(source_->image(picture));
-        look_->setGrid(source_->grid(picture));
-    }
+    if (picture == look_) return;
+    look_ = picture;
+    image_ = {};
     changed(true);
 }
 
 Rect ArtClip::ownBounds() const {
     Rect drawn = Clip::ownBounds();
-    return look_ || node_.is(Flag::solid) ? box().united(drawn) : drawn;
+    return shows() || node_.is(Flag::solid) ? box().united(drawn) : drawn;
 }
 
 bool ArtClip::ownHit(Point point) const {
-    return ((look_ || node_.is(Flag::solid)) && box().contains(point)) || Clip::ownHit(point);
+    return ((shows() || node_.is(Flag::solid)) && box().contains(point)) || Clip::ownHit(point);
 }
 
 void ArtClip::paintOwn(Painter& painter) {
-    if (look_) {
-        // Corners keep their size: the picture grows by as much as the clip is scaled, and is then
-        // drawn that much smaller.
-        Rect box = this->box();
-        double x = std::abs(scaleX()), y = std::abs(scaleY());
-        bool grid = source_->grid(shown_).has_value() && x > 0 && y > 0;
-        look_->setPosition(box.x, box.y);
-        look_->setScaleX(grid ? 1 / x : 1);
-        look_->setScaleY(grid ? 1 / y : 1);
-        look_->setWidth(box.width);
-        look_->setHeight(box.height);
-        look_->paint(painter);
+    if (shows()) {
+        // The size on the parent, so that corners are not scaled with the clip.
+        double width = node_.width * std::abs(scaleX()), height = node_.height * std::abs(scaleY());
+        image_ = source_->image(look_, width, height);
+        painter.image(*image_, image_->rect(), box(), true);
     }
     Clip::paintOwn(painter);
 }

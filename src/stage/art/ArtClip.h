@@ -4,9 +4,6 @@
 
 namespace stage {
 
-class Bitmap;
-class TextField;
-
 // A clip made from a library: a panel, a button, a tab, a row, a place for something, a whole screen.
 // It shows a picture for each frame beneath its children. Pictures with a grid keep their corners
 // when the clip is scaled. Where the art has them, the frame's other looks show while the pointer is
@@ -39,12 +36,13 @@ private:
     void onPress();
     void onRelease();
     void onGone();
+    bool shows() const { return look_ != ArtFile::none; }
     Rect box() const { return {-node_.originX, -node_.originY, node_.width, node_.height}; }
 
     Ref<ArtSource> source_;
     const ArtFile::Node& node_;
-    Ref<Bitmap> look_;  // not a child: children are what the layout lists
-    uint32_t shown_ = ArtFile::none;
+    uint32_t look_ = ArtFile::none;  // the picture shown
+    Ref<Image> image_;               // the same, in the size in which it was last drawn
     std::vector<Part> parts_;
     Weak<EventDispatcher> pressedOn_;
     bool over_ = false, down_ = false;

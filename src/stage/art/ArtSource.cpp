@@ -1,5 +1,8 @@
 #include "stage/art/ArtSource.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "stage/art/ArtClip.h"
 #include "stage/display/Bitmap.h"
 #include "stage/text/TextField.h"
@@ -8,6 +11,18 @@ namespace stage {
 
 using Kind = ArtFile::Kind;
 using Flag = ArtFile::Flag;
+
+namespace {
+
+constexpr double largest = 4096;  // beyond this the whole is stretched
+
+std::optional<Rect> gridOf(const ArtFile::Picture& picture) {
+    if (!picture.stretches()) return {};
+    return Rect{double(picture.left), double(picture.top), double(picture.right - picture.left),
+                double(picture.bottom - picture.top)};
+}
+
+}  // namespace
 
 const Ref<Image>& ArtSource::image(uint32_t picture) {
     Ref<Image>& image = images_.at(picture);
@@ -18,21 +33,17 @@ const Ref<Image>& ArtSource::image(uint32_t picture) {
     return image;
 }
 
-std::optional<Rect> ArtSource::grid(uint32_t picture) const {
-    const ArtFile::Picture& data = file_.pictures.at(picture);
-    if (!data.stretches()) return {};
-    return Rect{double(data.left), double(data.top), double(data.right - data.left), double(data.bottom - data.top)};
-}
-
-Ref<Image> ArtSource::imageOf(uint32_t root) {
-    const ArtFile::Node& node = file_.roots.at(root);
-    if (node.kind != Kind::picture) return {};
-    uint32_t picture = node.frames[0];
-    const ArtFile::Picture& data = file_.pictures[picture];
-    if (!data.stretches() || (data.width == node.width && data.height == node.height)) return image(picture);
-    Ref<Image>& stretched = stretched_[root];
-    if (!stretched) stretched = image(picture)->nineSlice(*grid(picture), int(node.width), int(node.height), true);
-    return stretched;
+Ref<Image> ArtSource::image(uint32_t picture, double width, double height) {
+    const Ref<Image>& whole = image(picture);
+    std::optional<Rect> grid = gridOf(file_.pictures[picture]);
+    Size size{picture, int(std::clamp(std::round(width), 1.0, largest)),
+              int(std::clamp(std::round(height), 1.0, largest))};
+    if (!grid || (whole->width() == size.width && whole->height() == size.height)) return whole;
+    Weak<Image>& stretched = stretched_[size];
+    if (Image* image = stretched.get()) return image;
+    Ref<Image> image = whole->nineSlice(*grid, size.width, size.height, true);
+    stretched = image;
+    return image;
 }
 
 Ref<DisplayObject> ArtSource::create(const ArtFile::Node& node) {
@@ -61,7 +72,7 @@ Ref<DisplayObject> ArtSource::create(const ArtFile::Node& node) {
 
 Ref<DisplayObject> ArtSource::createBitmap(const ArtFile::Node& node) {
     Ref<Bitmap> bitmap = make<Bitmap>(image(node.frames[0]), true);
-    bitmap->setGrid(grid(node.frames[0]));
+    bitmap->setGrid(gridOf(file_.pictures[node.frames[0]]));
     bitmap->setWidth(node.width);
     bitmap->setHeight(node.height);
     return bitmap;

@@ -1,5 +1,5 @@
 #pragma once
-#include <unordered_map>
+#include <map>
 
 #include "stage/art/ArtFile.h"
 #include "stage/display/DisplayObject.h"
@@ -13,23 +13,26 @@ public:
     explicit ArtSource(ArtFile file) : file_(std::move(file)), images_(file_.pictures.size()) {}
 
     const ArtFile& file() const { return file_; }
-    // Decoded when it is first needed.
-    const Ref<Image>& image(uint32_t picture);
-    // The part that is stretched; none for pictures without corners to keep.
-    std::optional<Rect> grid(uint32_t picture) const;
-    // The image of a picture symbol in the symbol's size; null for symbols of other kinds.
-    Ref<Image> imageOf(uint32_t root);
+    // A picture in any size, its corners unscaled where it has a grid. What has the same size shares
+    // one image; without a grid the image always has its own size.
+    Ref<Image> image(uint32_t picture, double width, double height);
 
     Ref<DisplayObject> create(const ArtFile::Node& node);
 
 private:
+    const Ref<Image>& image(uint32_t picture);
     Ref<DisplayObject> createBitmap(const ArtFile::Node& node);
     Ref<DisplayObject> createText(const ArtFile::Node& node);
     Ref<DisplayObject> createUse(const ArtFile::Node& node);
 
     ArtFile file_;
-    std::vector<Ref<Image>> images_;
-    std::unordered_map<uint32_t, Ref<Image>> stretched_;
+    std::vector<Ref<Image>> images_;  // decoded when they are first needed
+    struct Size {
+        uint32_t picture;
+        int width, height;
+        auto operator<=>(const Size&) const = default;
+    };
+    std::map<Size, Weak<Image>> stretched_;
 };
 
 }  // namespace stage

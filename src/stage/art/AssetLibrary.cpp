@@ -42,7 +42,10 @@ Ref<DisplayObject> AssetLibrary::create(std::string_view symbol) const {
 
 Ref<Image> AssetLibrary::image(std::string_view symbol) const {
     const uint32_t* root = inside_->root(symbol);
-    return root ? inside_->source->imageOf(*root) : Ref<Image>();
+    if (!root) return {};
+    const ArtFile::Node& node = inside_->source->file().roots[*root];
+    if (node.kind != ArtFile::Kind::picture) return {};
+    return inside_->source->image(node.frames[0], node.width, node.height);
 }
 
 }  // namespace stage
