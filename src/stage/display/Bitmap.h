@@ -36,6 +36,8 @@ private:
     bool smoothing_;
     std::optional<Rect> grid_;
     double gridWidth_ = 0, gridHeight_ = 0;
+    Ref<Image> sliced_;  // what the grid makes of the image, for its version
+    uint64_t slicedVersion_ = 0;
 };
 
 }  // namespace stage

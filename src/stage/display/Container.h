@@ -56,6 +56,7 @@ private:
     Rect contentBounds() const override;
     void addOutline(const Matrix& matrix, std::vector<Point>& points) const override;
     void paintContent(Painter& painter) override;
+    bool drawsSeveral() const override;
     Hit findHit(Point local, const DisplayObject* except) const override;
     void forgetPlace() const override;
     void setStage(Stage* stage) override;

@@ -97,6 +97,8 @@ public:
 
     // Draws the object and its children: the painter's matrix is that of the parent.
     void paint(Painter& painter);
+    // The same without its own place, alpha, colours and blending: what an image is given of it.
+    void paintInside(Painter& painter);
 
 protected:
     DisplayObject();
@@ -131,6 +133,10 @@ private:
     virtual Rect contentBounds() const { return ownBounds(); }
     virtual void addOutline(const Matrix& matrix, std::vector<Point>& points) const;
     virtual void paintContent(Painter& painter) { paintOwn(painter); }
+    // Whether parts of what it draws may lie on each other.
+    virtual bool drawsSeveral() const { return false; }
+    void paintMasked(Painter& painter);
+    bool needsPicture(const Matrix& matrix, Blend blend) const;
     virtual Hit findHit(Point local, const DisplayObject* except) const;
     virtual void forgetPlace() const { placeKnown_ = false; }
     virtual void setStage(Stage* stage) { stage_ = stage; }

@@ -3,7 +3,7 @@
 #include "stage/display/Container.h"
 #include "stage/display/Extras.h"
 #include "stage/draw/Filtering.h"
-#include "stage/draw/Painter.h"
+#include "stage/draw/MemoryPainter.h"
 #include "stage/draw/Placing.h"
 
 namespace stage {
@@ -27,7 +27,7 @@ void DisplayObject::paintInside(Painter& painter) {
     // Lines may be moved onto whole pixels, a little beyond the box.
     Rect box = bounds().empty() ? Rect() : bounds().grown(reach + 1);
     if (painter.state.matrix.apply(box).intersection(painter.visible()).empty()) return;
-    if (!needsPicture(painter.state)) return paintMasked(painter);
+    if (!needsPicture(painter.state.matrix, painter.state.blend)) return paintMasked(painter);
 
     Extras& kept = extras();
     if (changedAt_ > kept.picturedAt) {
@@ -43,12 +43,12 @@ void DisplayObject::paintMasked(Painter& painter) {
     if (mask()) painter.popMask();
 }
 
-bool DisplayObject::needsPicture(const Painter::State& state) const {
+bool DisplayObject::needsPicture(const Matrix& matrix, Blend blend) const {
     if (extras_ && (extras_->cached || !extras_->filters.empty())) return true;
     // Screens clip to upright rectangles only.
-    if (mask() && !isUpright(state.matrix)) return true;
+    if (mask() && !isUpright(matrix)) return true;
     // What lies on top of each other is blended with the ground as one.
-    return state.blend != Blend::normal && drawsSeveral();
+    return blend != Blend::normal && drawsSeveral();
 }
 
 bool Container::drawsSeveral() const { return count() > (ownBounds().empty() ? 1 : 0); }

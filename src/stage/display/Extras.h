@@ -1,5 +1,6 @@
 #pragma once
 #include "stage/display/DisplayObject.h"
+#include "stage/draw/Picture.h"
 
 namespace stage {
 
@@ -11,7 +12,9 @@ struct DisplayObject::Extras {
     ColorTransform colors;
     Blend blend = Blend::normal;
     bool cached = false;
-    std::shared_ptr<Picture> picture;  // what painting keeps for filters and the cache
+    // What painting keeps for filters and the cache, and the stamp of the changes that it shows.
+    Picture picture;
+    uint64_t picturedAt = 0;
 };
 
 }  // namespace stage

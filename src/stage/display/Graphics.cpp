@@ -193,7 +193,7 @@ void Graphics::grow(const Rect& box) {
 }
 
 void Graphics::notify() {
-    picture_ = nullptr;
+    picture_.forget();
     if (changed_) changed_();
 }
 

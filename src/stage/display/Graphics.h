@@ -4,10 +4,13 @@
 #include <vector>
 
 #include "stage/display/Geometry.h"
-#include "stage/draw/Image.h"
+#include "stage/draw/Picture.h"
+
+typedef struct _cairo cairo_t;
 
 namespace stage {
 
+class MemoryPainter;
 class Painter;
 
 // Vector drawing of a Sprite or Shape. Shapes between fill() and the next fill() are one area in
@@ -59,15 +62,17 @@ private:
     void grow(const Rect& box);
     void notify();
 
+    static void trace(cairo_t* cairo, const Area& area);
+    static void paintArea(MemoryPainter& painter, const Area& area);
+    static bool isPlain(const Area& area);
+
     std::vector<Area> areas_;
     Area style_;            // of the next area
     bool begun_ = false;    // the last area takes more
     Point pen_;
     Rect bounds_;
     std::function<void()> changed_;  // tells the owner
-    // The rendering in memory, kept for the scale at which it was last drawn.
-    mutable Ref<Image> picture_;
-    mutable double pictureScaleX_ = 0, pictureScaleY_ = 0;
+    mutable Picture picture_;
 };
 
 }  // namespace stage

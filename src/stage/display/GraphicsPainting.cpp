@@ -23,7 +23,7 @@ void arc(cairo_t* cairo, double x, double y, double radiusX, double radiusY, dou
     cairo_restore(cairo);
 }
 
-void roundRect(cairo_t* cairo, double x, double y, double width, double height, double radius) {
+void roundedBox(cairo_t* cairo, double x, double y, double width, double height, double radius) {
     constexpr double quarter = std::numbers::pi / 2;
     double right = x + width - radius, bottom = y + height - radius;
     cairo_new_sub_path(cairo);
@@ -41,7 +41,7 @@ void Graphics::trace(cairo_t* cairo, const Area& area) {
         switch (step.kind) {
             case Step::Kind::rect: cairo_rectangle(cairo, v[0], v[1], v[2], v[3]); break;
             case Step::Kind::roundRect:
-                if (v[4] > 0) roundRect(cairo, v[0], v[1], v[2], v[3], v[4]);
+                if (v[4] > 0) roundedBox(cairo, v[0], v[1], v[2], v[3], v[4]);
                 else cairo_rectangle(cairo, v[0], v[1], v[2], v[3]);
                 break;
             case Step::Kind::ellipse:

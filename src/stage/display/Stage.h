@@ -1,5 +1,6 @@
 #pragma once
 #include "stage/display/Container.h"
+#include "stage/loop/SystemTimer.h"
 
 namespace stage {
 
@@ -42,6 +43,7 @@ public:
     void redrawAll() { changed(false); }
 
 private:
+    void redraw();
     friend class Container;
     Stage();
     ~Stage() override;
@@ -58,7 +60,7 @@ private:
     uint32_t color_ = 0;
     uint64_t drawnAt_ = 0;
     double lastDraw_ = 0;
-    bool drawAsked_ = false;
+    Ref<SystemTimer> redraw_;
 };
 
 }  // namespace stage

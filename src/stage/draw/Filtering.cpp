@@ -1,8 +1,11 @@
 #include "stage/draw/Filtering.h"
 
 #include <cmath>
+#include <cstddef>
 #include <numbers>
+#include <vector>
 
+#include "stage/draw/Image.h"
 #include "stage/draw/Pixels.h"
 
 namespace stage {
@@ -17,12 +20,12 @@ struct Shade {
     // A running mean over `size` values of a row or column, shifted to one side by `back`.
     void average(float* line, int count, int step, int size, int back, std::vector<float>& before) const {
         before.resize(size_t(count));
-        for (int i = 0; i < count; ++i) before[i] = line[ptrdiff_t(i) * step];
+        for (int i = 0; i < count; ++i) before[i] = line[std::ptrdiff_t(i) * step];
         auto at = [&](int i) { return i < 0 || i >= count ? outside : before[i]; };
         double sum = 0;
         for (int i = 0; i < size; ++i) sum += at(i - back);
         for (int i = 0; i < count; ++i) {
-            line[ptrdiff_t(i) * step] = static_cast<float>(sum / size);
+            line[std::ptrdiff_t(i) * step] = static_cast<float>(sum / size);
             sum += at(i + size - back) - at(i - back);
         }
     }
@@ -49,7 +52,7 @@ Shade shadeOf(const Image& image, bool inverse) {
     Shade shade{image.width(), image.height(), {}, inverse ? 255.f : 0.f};
     shade.values.reserve(size_t(shade.width) * shade.height);
     for (int y = 0; y < shade.height; ++y) {
-        const uint32_t* row = image.pixels() + ptrdiff_t(y) * image.stride();
+        const uint32_t* row = image.pixels() + std::ptrdiff_t(y) * image.stride();
         for (int x = 0; x < shade.width; ++x)
             shade.values.push_back(static_cast<float>(inverse ? 255 - pixels::alphaOf(row[x]) : pixels::alphaOf(row[x])));
     }
@@ -59,7 +62,7 @@ Shade shadeOf(const Image& image, bool inverse) {
 template <class F> void eachPixel(Image& image, F change) {
     uint32_t* pixels = image.pixels();
     for (int y = 0; y < image.height(); ++y) {
-        uint32_t* row = pixels + ptrdiff_t(y) * image.stride();
+        uint32_t* row = pixels + std::ptrdiff_t(y) * image.stride();
         for (int x = 0; x < image.width(); ++x) row[x] = change(row[x], x, y);
     }
 }

@@ -4,7 +4,6 @@
 #include "stage/display/DisplayObject.h"
 #include "stage/draw/Image.h"
 #include "stage/draw/MemoryPainter.h"
-#include "stage/draw/Picture.h"
 #include "stage/draw/Placing.h"
 
 namespace stage {
@@ -48,7 +47,7 @@ void Image::draw(DisplayObject& object, const Drawing& how) {
     if (released()) return;
     MemoryPainter painter(this, how.clip);
     painter.state = {how.matrix, 1, how.colors, how.blend};
-    ObjectPicture::paintInside(object, painter);
+    object.paintInside(painter);
 }
 
 Ref<Image> Image::nineSlice(const Rect& grid, int width, int height, bool smoothing) const {

@@ -8,6 +8,8 @@ struct SDL_Texture;
 
 namespace stage {
 
+class ScreenPainter;
+
 // The copies of an image that a screen keeps to draw from. They go with the image or the screen, and
 // when they have not been drawn for a while and the screen needs their room.
 class ImageTextures {
