@@ -9,7 +9,6 @@
 
 namespace stage {
 
-const Name TextEvent::LINK = "link";
 
 TextField::TextField() : inside_(std::make_unique<Inside>(*this)) {}
 TextField::~TextField() = default;
