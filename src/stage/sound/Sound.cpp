@@ -1,0 +1,117 @@
+#include "stage/sound/Sound.h"
+
+#include <algorithm>
+
+#include "stage/net/HttpRequest.h"
+#include "stage/sound/Mixer.h"
+
+namespace stage {
+
+Sound::Sound() = default;
+Sound::~Sound() = default;
+
+void Sound::load(const std::string& address) {
+    begin();
+    request_ = make<HttpRequest>();
+    request_->listen(Event::COMPLETE, {this, &Sound::onLoaded});
+    request_->listen(Event::ERROR, {this, &Sound::onLoadFailed});
+    request_->load(address);
+}
+
+void Sound::load(Bytes bytes) {
+    begin();
+    decode(std::move(bytes));
+}
+
+void Sound::begin() {
+    close();
+    decoded_ = nullptr;
+    keeper_ = this;
+}
+
+void Sound::onLoaded() {
+    Bytes bytes = std::move(request_->bytes());
+    request_ = nullptr;
+    decode(std::move(bytes));
+}
+
+void Sound::onLoadFailed(ErrorEvent& event) { fail(event.text, event.code); }
+
+void Sound::decode(Bytes bytes) {
+    struct Work {
+        Bytes bytes;
+        std::shared_ptr<void> mixer;
+        std::shared_ptr<const DecodedSound> sound;
+        std::string error;
+    };
+    auto work = std::make_shared<Work>(Work{std::move(bytes), Mixer::inst().use(), nullptr, {}});
+    decoding_ = Loop::inst().work([work] { work->sound = DecodedSound::decode(work->bytes, work->error); },
+                                  [this, work] {
+                                      if (!work->sound) return fail(work->error);
+                                      decoded_ = work->sound;
+                                      auto waiting = std::move(waiting_);
+                                      Ref<Object> alive = keeper_;
+                                      close();
+                                      for (const auto& channel : waiting) channel->start(decoded_);
+                                      dispatch(Event::COMPLETE);
+                                  });
+}
+
+void Sound::fail(const std::string& text, int code) {
+    Ref<Object> alive = keeper_;
+    close();
+    dispatch(make<ErrorEvent>(text, code));
+}
+
+void Sound::close() {
+    Ref<Object> alive = std::move(keeper_);
+    decoding_ = nullptr;
+    if (request_) request_->close();
+    request_ = nullptr;
+    for (const auto& channel : std::exchange(waiting_, {})) channel->stop();
+}
+
+double Sound::length() const { return decoded_ ? decoded_->length() : 0; }
+
+Ref<SoundChannel> Sound::play(const Play& how) {
+    auto channel = make<SoundChannel>(how);
+    if (decoded_) {
+        channel->playing_ = true;
+        channel->start(decoded_);
+    } else if (keeper_) {
+        channel->playing_ = true;
+        waiting_.push_back(channel);
+    }
+    return channel;
+}
+
+void SoundChannel::start(const std::shared_ptr<const DecodedSound>& sound) {
+    if (!playing_) return;
+    voice_ = Mixer::inst().play(sound, how_.offset, how_.repeats, how_.volume, how_.pan);
+    double length = sound->length(how_.offset) * (1.0 + std::max(how_.repeats, 0));
+    end_ = make<SystemTimer>(length, Delegate<void()>(this, &SoundChannel::onEnd));
+    end_->start();
+}
+
+void SoundChannel::stop() { finish(true); }
+
+void SoundChannel::onEnd() {
+    finish(false);
+    dispatch(Event::COMPLETE);
+}
+
+void SoundChannel::finish(bool silence) {
+    Ref<SoundChannel> alive(this);
+    playing_ = false;
+    Mixer::inst().release(std::exchange(voice_, -1), silence);
+    if (end_) end_->stop();
+    end_ = nullptr;
+}
+
+void SoundChannel::setVolume(double volume, double pan) {
+    how_.volume = volume;
+    how_.pan = pan;
+    Mixer::inst().setVolume(voice_, volume, pan);
+}
+
+}  // namespace stage

@@ -1,0 +1,235 @@
+#include "stage/sound/Sound.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+
+#include "stage/loop/Clock.h"
+
+using namespace stage;
+
+namespace {
+
+void put(Bytes& bytes, uint32_t value, int size) {
+    for (int i = 0; i < size; ++i) bytes.push_back(static_cast<uint8_t>(value >> (8 * i)));
+}
+
+void put(Bytes& bytes, std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
+
+// One channel of 16 bits, each sample as the function of its number says.
+Bytes wav(int samples, int16_t (*sample)(int), int rate = 44100) {
+    Bytes bytes;
+    put(bytes, "RIFF");
+    put(bytes, 36 + samples * 2, 4);
+    put(bytes, "WAVEfmt ");
+    put(bytes, 16, 4);
+    put(bytes, 1, 2);
+    put(bytes, 1, 2);
+    put(bytes, rate, 4);
+    put(bytes, rate * 2, 4);
+    put(bytes, 2, 2);
+    put(bytes, 16, 2);
+    put(bytes, "data");
+    put(bytes, samples * 2, 4);
+    for (int i = 0; i < samples; ++i) put(bytes, static_cast<uint16_t>(sample(i)), 2);
+    return bytes;
+}
+
+Bytes silence(int samples, int rate = 44100) {
+    return wav(
+        samples, [](int) { return int16_t(0); }, rate);
+}
+
+// Frames of silence, 1152 samples each: MPEG 1 layer 3, 128 kbit/s, 44100 Hz, stereo.
+Bytes mp3(int frames) {
+    Bytes bytes(417 * frames);
+    for (int i = 0; i < frames; ++i) std::copy_n("\xff\xfb\x90\x00", 4, bytes.begin() + 417 * i);
+    return bytes;
+}
+
+Bytes ogg() {
+    std::ifstream file(SOURCE_DIR "/tests/stage/data/bell.ogg", std::ios::binary);
+    return Bytes(std::istreambuf_iterator<char>(file), {});
+}
+
+struct Heard : Object {
+    int complete = 0, error = 0;
+    std::string text;
+
+    explicit Heard(EventDispatcher* from) : from_(from) {}
+    void onMade() override {
+        from_->listen(Event::COMPLETE, {this, &Heard::onComplete});
+        from_->listen(Event::ERROR, {this, &Heard::onError});
+    }
+    void onComplete() { ++complete; }
+    void onError(ErrorEvent& event) {
+        ++error;
+        text = event.text;
+    }
+
+private:
+    EventDispatcher* from_;
+};
+
+template <class F>
+bool waitFor(F&& done) {
+    for (int i = 0; i < 1000 && !done(); ++i) Loop::inst().poll(10);
+    return done();
+}
+
+Ref<Sound> loaded(Bytes bytes) {
+    auto sound = make<Sound>();
+    auto heard = make<Heard>(sound.get());
+    sound->load(std::move(bytes));
+    EXPECT_EQ(heard->complete, 0) << "nothing is reported inside the call";
+    EXPECT_TRUE(waitFor([&] { return heard->complete + heard->error > 0; }));
+    EXPECT_EQ(heard->complete, 1) << heard->text;
+    return sound;
+}
+
+void pass(double milliseconds) {
+    Clock::advance(milliseconds);
+    SystemTimer::fireDue();
+}
+
+}  // namespace
+
+TEST(Sound, ReadsItsFormats) {
+    EXPECT_NEAR(loaded(silence(22050))->length(), 500, 1);
+    EXPECT_NEAR(loaded(silence(4000, 8000))->length(), 500, 10);
+    EXPECT_NEAR(loaded(mp3(100))->length(), 100 * 1152 / 44.1, 60);
+    EXPECT_NEAR(loaded(ogg())->length(), 500, 10);
+}
+
+TEST(Sound, BrokenBytesEndInOneError) {
+    Bytes cutOgg = ogg();
+    cutOgg.resize(100);
+    Bytes cutHeader = silence(100);
+    cutHeader.resize(30);
+    Bytes noise(5000);
+    for (size_t i = 0; i < noise.size(); ++i) noise[i] = static_cast<uint8_t>(i * i * 31 + i);
+    Bytes badTag = noise;
+    std::copy_n("ID3", 3, badTag.begin());
+    // Three hours in a few kilobytes.
+    Bytes endless = silence(10800, 1);
+
+    for (Bytes bytes : {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless}) {
+        auto sound = make<Sound>();
+        auto heard = make<Heard>(sound.get());
+        sound->load(bytes);
+        auto channel = sound->play();
+        auto channelHeard = make<Heard>(channel.get());
+        ASSERT_TRUE(waitFor([&] { return heard->error > 0; })) << bytes.size();
+        for (int i = 0; i < 3; ++i) Loop::inst().poll(1);
+        EXPECT_EQ(heard->error, 1);
+        EXPECT_EQ(heard->complete, 0);
+        EXPECT_FALSE(heard->text.empty());
+        EXPECT_FALSE(channel->playing());
+        EXPECT_EQ(channelHeard->complete + channelHeard->error, 0);
+        EXPECT_FALSE(sound->play()->playing());
+    }
+}
+
+TEST(Sound, ChannelsEndByTheClockAlsoWithoutADevice) {
+    for (const char* driver : {"dummy", "no such driver"}) {
+        setenv("SDL_AUDIODRIVER", driver, 1);
+        Clock::makeVirtual();
+        auto sound = loaded(silence(44100));
+        auto twice = sound->play({.offset = 400, .repeats = 2});
+        auto twiceHeard = make<Heard>(twice.get());
+        auto once = sound->play();
+        auto onceHeard = make<Heard>(once.get());
+        auto stopped = sound->play();
+        auto stoppedHeard = make<Heard>(stopped.get());
+        auto beyond = sound->play({.offset = 5000, .repeats = 9});
+        auto beyondHeard = make<Heard>(beyond.get());
+
+        pass(1);
+        EXPECT_EQ(beyondHeard->complete, 1);
+        stopped->stop();
+        EXPECT_FALSE(stopped->playing());
+        pass(990);
+        EXPECT_EQ(onceHeard->complete, 0);
+        pass(10);
+        EXPECT_EQ(onceHeard->complete, 1);
+        pass(790);
+        EXPECT_EQ(twiceHeard->complete, 0);
+        EXPECT_TRUE(twice->playing());
+        pass(10);
+        EXPECT_EQ(twiceHeard->complete, 1);
+        EXPECT_FALSE(twice->playing());
+        pass(40000);  // the device is closed by now, and opens again
+        EXPECT_TRUE(sound->play()->playing());
+        pass(2000);
+        pass(40000);
+        EXPECT_EQ(twiceHeard->complete + onceHeard->complete + beyondHeard->complete, 3);
+        EXPECT_EQ(stoppedHeard->complete, 0);
+    }
+}
+
+TEST(Sound, LivesWhileItLoadsAndPlaysAndNoLonger) {
+    Clock::makeVirtual();
+    static int ended = 0;
+    auto playAndForget = [] {
+        auto sound = make<Sound>();
+        sound->load(silence(4410));
+        sound->play()->listen(Event::COMPLETE, Listener(+[](Event&) { ++ended; }));
+    };
+    size_t before = 0;
+    for (int round = 1; round <= 2; ++round) {
+        playAndForget();
+        ASSERT_TRUE(waitFor([] { return !std::isinf(SystemTimer::nextDue()); }));
+        pass(200);
+        EXPECT_EQ(ended, round);
+        if (round == 1) before = Object::living();
+    }
+    EXPECT_EQ(Object::living(), before);
+}
+
+TEST(Sound, ClosingALoadIsSilent) {
+    auto sound = make<Sound>();
+    auto heard = make<Heard>(sound.get());
+    sound->load(silence(100));
+    auto channel = sound->play();
+    EXPECT_TRUE(channel->playing());
+    sound->close();
+    EXPECT_FALSE(channel->playing());
+    for (int i = 0; i < 10; ++i) Loop::inst().poll(5);
+    EXPECT_EQ(heard->complete + heard->error, 0);
+}
+
+// What reaches the device, written to a file by a driver made for that.
+TEST(Sound, OffsetRepeatsVolumeAndPanAreHeard) {
+    std::string path = testing::TempDir() + "heard." + std::to_string(getpid());
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "2", 1);
+    // Four steps of 100 ms: 1000, 2000, 3000, 4000.
+    auto sound = loaded(wav(4 * 4410, [](int i) { return static_cast<int16_t>(1000 * (1 + i / 4410)); }));
+    sound->play({.offset = 200, .repeats = 1, .volume = 0.5, .pan = 1});
+
+    // The value and length of each stretch on the right; the left stays silent.
+    std::vector<std::pair<int, int>> steps;
+    auto listen = [&] {
+        std::ifstream file(path, std::ios::binary);
+        steps.clear();
+        for (int16_t frame[2]; file.read(reinterpret_cast<char*>(frame), sizeof frame);) {
+            EXPECT_EQ(frame[0], 0);
+            if (steps.empty() || steps.back().first != frame[1]) steps.push_back({frame[1], 0});
+            ++steps.back().second;
+        }
+        return steps.size() >= 6;
+    };
+    EXPECT_TRUE(waitFor(listen));
+    unlink(path.c_str());
+    ASSERT_GE(steps.size(), 6u);
+    EXPECT_EQ(steps[0].first, 0);
+    for (int i = 1; i <= 4; ++i) {
+        EXPECT_NEAR(steps[i].first, i % 2 ? 1500 : 2000, 20);
+        EXPECT_EQ(steps[i].second, 4410);
+    }
+}
