@@ -11,6 +11,7 @@ namespace {
 constexpr double lineHeight = 1.18;  // of the font, in its size
 constexpr double textMargin = 2;     // around the text of a field
 constexpr double smallestFont = 9;
+constexpr double fullest = 0.74;  // of a box may be filled by its caption
 
 // Roughly; Chinese characters are as wide as high.
 double widthOf(const std::string& text, double fontSize) {
@@ -215,7 +216,7 @@ Builder::Node Builder::text(const Element& element, const Target& target, const 
               box.height - (element.inset[1] + element.inset[3]) * target.skinScale};
     if (!caption.empty() && !element.multiline) {
         double room = inner.width - 2 * textMargin, width = widthOf(caption, size);
-        if (width > room) size *= room / width;
+        size = std::min({size, size * room / width, inner.height * fullest});
     }
     size = std::max(smallestFont, std::floor(size));
     if (!element.multiline) {

@@ -193,7 +193,9 @@ Theme::Theme(const std::string& path) : path(path) {
     if (classes.empty()) fail(file, "a theme needs screen classes");
     for (const auto& entry : file["kinds"]) {
         checkKeys(entry.second, "like");
-        kinds[text(entry.first)] = entry.second;
+        std::string name = text(entry.first);
+        if (known.contains(name)) fail(entry.first, "a kind cannot be called like the key '" + name + "'");
+        kinds[name] = entry.second;
     }
 }
 

@@ -23,7 +23,7 @@ bool forOneClass(const std::string& symbol) {
     return std::regex_match(symbol, suffix);
 }
 
-Ref<DisplayObject> make(const AssetLibrary& library, const Exhibit& exhibit) {
+Ref<DisplayObject> instance(const AssetLibrary& library, const Exhibit& exhibit) {
     Ref<DisplayObject> object = library.create(exhibit.symbol);
     if (auto* clip = dynamic_cast<Clip*>(object.get())) clip->gotoAndStop(exhibit.frame);
     return object;
@@ -48,7 +48,7 @@ std::vector<std::vector<Exhibit>> arrange(const std::string& name) {
         if (forOneClass(symbol)) continue;
         for (int frame : framesOf(*art, symbol)) {
             Exhibit exhibit{symbol, frame, 0, 0, 0, 0};
-            Rect box = make(*art, exhibit)->bounds();
+            Rect box = instance(*art, exhibit)->bounds();
             double scale = std::min({1.0, largestWidth / box.width, largestHeight / box.height});
             exhibit.width = std::max(1.0, box.width * scale);
             exhibit.height = std::max(1.0, box.height * scale);
@@ -79,14 +79,15 @@ std::vector<std::vector<Exhibit>> arrange(const std::string& name) {
 int countSheets(const std::string& library) { return int(arrange(library).size()); }
 
 Ref<Sprite> showSheet(const std::string& name, int sheet) {
-    Ref<Sprite> page = stage::make<Sprite>();
+    Ref<Sprite> page = make<Sprite>();
     page->add(text(name, 40, 18, 30, 0xF3DDA0));
-    for (const Exhibit& exhibit : arrange(name).at(size_t(sheet))) {
-        Ref<DisplayObject> object = make(*library(name), exhibit);
+    const std::vector<Exhibit> exhibits = arrange(name).at(size_t(sheet));
+    for (const Exhibit& exhibit : exhibits) {
+        Ref<DisplayObject> object = instance(*library(name), exhibit);
         Rect box = object->bounds();
         double scale = box.width > 0 ? exhibit.width / box.width : 1;
         // In a sprite of its own, since scaling the object itself would keep its corners.
-        Ref<Sprite> frame = stage::make<Sprite>();
+        Ref<Sprite> frame = make<Sprite>();
         frame->setPosition(exhibit.x - box.x * scale, exhibit.y - box.y * scale);
         frame->setScaleX(scale);
         frame->setScaleY(scale);
@@ -99,7 +100,7 @@ Ref<Sprite> showSheet(const std::string& name, int sheet) {
 }
 
 Ref<Sprite> showSymbol(const std::string& name, const std::string& symbol) {
-    Ref<Sprite> page = stage::make<Sprite>();
+    Ref<Sprite> page = make<Sprite>();
     Ref<DisplayObject> object = library(name)->create(symbol);
     Rect box = object->bounds();
     // Screens stand where they belong, all else in the middle.

@@ -18,12 +18,12 @@ static Ref<Sprite> build() {
     put("paper", 900, 80, 340, 200);
     put("paper", 620, 210, 260, 170);
     put("box", 900, 300, 340, 80);
-    put("title", 40, 400, 560, 52);
-    put("title", 620, 400, 240, 52);
+    put("ribbon", 40, 400, 560, 52);
+    put("ribbon", 620, 400, 240, 52);
     put("menu", 900, 400, 160, 260);
     put("slot", 1080, 400, 160, 160);
-    for (int i = 0; i < 5; ++i) put("button", 40 + i * (i + 5) * 26.0, 480, 110 + i * 44, 30 + i * 12);
-    put("button", 40, 590, 820, 60);
+    for (int i = 0; i < 3; ++i) put("plate", 40 + i * (i + 5) * 26.0, 480, 110 + i * 44, 32 + i * 12);
+    put("plate", 40, 590, 820, 60);
     return page;
 }
 
