@@ -9,17 +9,29 @@
 
 namespace stage {
 
-// What makes two callbacks the same one: the object's serial number with the method or the key.
+template <class Signature> class Delegate;
+
+// What makes two callbacks the same one: the object's serial number with the method or the key. Lists
+// of callbacks are asked by it, in the words in which the callback was made: {this, &Panel::onPress}.
 struct DelegateId {
     uint64_t object = 0;
     uint64_t method[2] = {0, 0};
+
+    DelegateId() = default;
+    template <class R, class C, class... B> DelegateId(const Object* owner, R (C::*called)(B...))
+        : object(owner->serial()) {
+        static_assert(sizeof called <= sizeof method);
+        std::memcpy(method, &called, sizeof called);
+    }
+    DelegateId(const Object* owner, Name key)
+        : object(owner->serial()), method{reinterpret_cast<uintptr_t>(key.address()), ~0ull} {}
+    template <class R, class... A> DelegateId(R (*function)(A...)) : method{reinterpret_cast<uintptr_t>(function), 0} {}
+    template <class Signature> DelegateId(const Delegate<Signature>& callback) : DelegateId(callback.id()) {}
 
     friend bool operator==(const DelegateId& a, const DelegateId& b) {
         return a.object == b.object && a.method[0] == b.method[0] && a.method[1] == b.method[1];
     }
 };
-
-template <class Signature> class Delegate;
 
 // A callback with an identity. Made of an object and a method, an object, a key and a lambda, or a
 // static function; lists of callbacks find it again by that. It does not keep its object alive:
@@ -32,12 +44,9 @@ public:
     Delegate() = default;
     Delegate(std::nullptr_t) {}
 
-    template <class T, class C, class... B>
-    Delegate(T* object, R (C::*method)(B...)) : target_(object) {
+    template <class T, class C, class... B> Delegate(T* object, R (C::*method)(B...))
+        : target_(object), id_(object, method) {
         static_assert(std::is_base_of_v<Object, T>, "callbacks belong to shared objects");
-        static_assert(sizeof(method) <= sizeof id_.method);
-        id_.object = object->serial();
-        std::memcpy(id_.method, &method, sizeof method);
         call_ = [](const Delegate& self, A... arguments) -> R {
             R (C::*stored)(B...);
             std::memcpy(&stored, self.id_.method, sizeof stored);
@@ -48,20 +57,15 @@ public:
         };
     }
 
-    template <class F>
-    Delegate(Object* object, Name key, F function)
-        : target_(object), function_(std::make_shared<std::function<R(A...)>>(std::move(function))) {
-        id_.object = object->serial();
-        id_.method[0] = reinterpret_cast<uintptr_t>(key.address());
-        id_.method[1] = ~0ull;
+    template <class F> Delegate(Object* object, Name key, F function)
+        : target_(object), id_(object, key), function_(std::make_shared<std::function<R(A...)>>(std::move(function))) {
         call_ = [](const Delegate& self, A... arguments) -> R {
             auto held = self.function_;
             return (*held)(std::forward<A>(arguments)...);
         };
     }
 
-    Delegate(R (*function)(A...)) {
-        id_.method[0] = reinterpret_cast<uintptr_t>(function);
+    Delegate(R (*function)(A...)) : id_(function) {
         call_ = [](const Delegate& self, A... arguments) -> R {
             return reinterpret_cast<R (*)(A...)>(self.id_.method[0])(std::forward<A>(arguments)...);
         };

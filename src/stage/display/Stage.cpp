@@ -28,6 +28,7 @@ void Stage::onMade() { Frames::last().add({this, &Stage::frame}); }
 
 void Stage::frame() {
     pointerInput_->refresh();
+    keyboard_->refresh();
     draw();
 }
 

@@ -1,0 +1,36 @@
+#include "core/GameConfig.h"
+
+#include <algorithm>
+
+#include "stage/device/Device.h"
+
+namespace core {
+
+using namespace stage;
+
+bool GameConfig::TEST_VERSION = false, GameConfig::DEBUGGER = false, GameConfig::IOS = false, GameConfig::PC = false;
+int GameConfig::SHELL_VERSION = 0;
+std::string GameConfig::VELMOR_DIR = "velmor";
+double GameConfig::NORMAL_SPEED_VALUE = 0.14;
+
+const std::vector<std::string> GameConfig::DELAY_DOWNLOAD_MAPS = {"s18",  "s88",  "s93",  "s98", "s110",
+                                                                  "s140", "s148", "s200", "s154"};
+const std::vector<std::string> GameConfig::SPECIAL_MAPS_ID = {"RETURN_LAST_SCENE", "NATION_TIME_DOOR", "qduiai"};
+
+void GameConfig::init(ModuleRoot* shell) {
+    Device& device = Device::inst();
+    DEBUGGER = device.debugger();
+    std::string system = device.systemName();
+    std::transform(system.begin(), system.end(), system.begin(), [](unsigned char c) { return std::tolower(c); });
+    IOS = system.starts_with("ip");
+    PC = system.starts_with("win") || system.starts_with("mac");
+
+    Value member = shell ? shell->get("core") : Value();
+    ModuleRoot* loader = member.as<ModuleRoot>();
+    TEST_VERSION = device.appId().find(".test") != std::string::npos ||
+                   (loader && loader->get("useTestDataDir").truthy());
+    SHELL_VERSION = loader ? loader->get("shellVersion").integer() : 0;
+    VELMOR_DIR = TEST_VERSION ? "velmor_test" : "velmor";
+}
+
+}  // namespace core

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/Port.h"
+
+namespace core {
+
+// The host of the entry screens.
+struct EntryPort : game::Port<EntryPort> {
+    // Shows the role panel, which connects to the entry server one tick later.
+    virtual void doSelectRole() {}
+    // Whether the entry screens are on the stage.
+    virtual bool showing() { return false; }
+
+protected:
+    ~EntryPort() = default;
+};
+
+}  // namespace core

@@ -1,0 +1,26 @@
+#pragma once
+#include <string_view>
+#include <unordered_map>
+
+#include "game/zip/ZipReader.h"
+
+namespace game {
+
+// A zip archive in memory.
+class ZipBuffer : public ZipReader {
+public:
+    explicit ZipBuffer(stage::Bytes bytes, int pkg = 0) : ZipReader(pkg), bytes_(std::move(bytes)) {}
+
+    void createNameIndex();
+    // Null for an unknown name, and always before the index was made. Of equal names the last one counts.
+    const ZipEntry* getEntryByName(std::string_view name) const;
+
+protected:
+    std::unique_ptr<Source> open() const override;
+
+private:
+    stage::Bytes bytes_;
+    std::unordered_map<std::string_view, const ZipEntry*> nameIndex_;
+};
+
+}  // namespace game

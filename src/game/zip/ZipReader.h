@@ -1,0 +1,54 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "game/zip/ZipEntry.h"
+#include "stage/base/Bytes.h"
+
+namespace game {
+
+// Reads a zip archive: plain and deflated files, without encryption, in one part of less than 4 GB.
+class ZipReader : public stage::Object {
+public:
+    // The files in the archive's order, without its folders; empty when it cannot be read.
+    const std::vector<ZipEntry>& entries();
+    // Why the archive could not be listed; empty when it could.
+    const std::string& problem();
+    int64_t compressSize();
+    int64_t sourceSize();
+
+    // An Error when the bytes are damaged or missing.
+    stage::Bytes getEntryData(const ZipEntry& entry) const;
+    // Compares the first, last and middle file with their checksums. Fast leaves out large packed ones.
+    bool validate(bool fast);
+
+    static uint32_t getCRCValue(stage::ByteView bytes);
+
+protected:
+    explicit ZipReader(int pkg) : pkg_(pkg) {}
+
+    // The archive's bytes; open for as long as this lives.
+    struct Source {
+        virtual ~Source() = default;
+        virtual int64_t size() = 0;
+        virtual stage::Bytes read(int64_t offset, int64_t size) = 0;
+    };
+    virtual std::unique_ptr<Source> open() const = 0;
+
+private:
+    void list();
+    void readDirectory(Source& source);
+
+    int pkg_;
+    bool listed_ = false;
+    std::string problem_;
+    std::vector<ZipEntry> entries_;
+    int64_t compressSize_ = 0, sourceSize_ = 0;
+    std::optional<bool> valid_;
+};
+
+// The contents of an entry from its stored bytes.
+stage::Bytes unpack(const ZipEntry& entry, stage::Bytes stored);
+
+}  // namespace game
