@@ -6,6 +6,7 @@
 
 #include "stage/display/Graphics.h"
 #include "stage/draw/MemoryPainter.h"
+#include "stage/draw/Placing.h"
 
 namespace stage {
 
@@ -95,7 +96,7 @@ bool Graphics::isPlain(const Area& area) {
 }
 
 void Graphics::paint(Painter& painter) const {
-    if (std::all_of(areas_.begin(), areas_.end(), isPlain)) {
+    if (isUpright(painter.state.matrix) && std::all_of(areas_.begin(), areas_.end(), isPlain)) {
         for (const Area& area : areas_) {
             const auto& v = area.steps[0].values;
             if (area.fillAlpha > 0) painter.rectangle({v[0], v[1], v[2], v[3]}, area.fillColor, area.fillAlpha);

@@ -3,12 +3,17 @@
 #include <SDL.h>
 
 #include "stage/base/Error.h"
+#include "stage/draw/MemoryPainter.h"
 #include "stage/draw/Pixels.h"
+#include "stage/draw/Placing.h"
 #include "stage/draw/ScreenPainter.h"
 
 namespace stage {
 
 namespace {
+// Looks and turns that change all the time would leave a trail.
+constexpr size_t most = 4;
+
 using Look = ImageTextures::Look;
 
 // The colour of the neighbours that can be seen, on a pixel that can't.
@@ -57,16 +62,17 @@ ImageTextures::~ImageTextures() {
     painter_.shown_.erase(place_);
 }
 
+void ImageTextures::use() {
+    if (usedAt_ == painter_.frame_) return;
+    usedAt_ = painter_.frame_;
+    painter_.shown_.splice(painter_.shown_.end(), painter_.shown_, place_);
+}
+
 const std::vector<ImageTextures::Tile>& ImageTextures::get(const Image& image, const Look& look) {
-    if (usedAt_ != painter_.frame_) {
-        usedAt_ = painter_.frame_;
-        painter_.shown_.splice(painter_.shown_.end(), painter_.shown_, place_);
-    }
+    use();
     auto found = std::find_if(kept_.begin(), kept_.end(), [&](const Kept& kept) { return kept.look == look; });
     if (found == kept_.end()) {
-        // Colours that change all the time would leave a trail.
-        constexpr size_t looks = 4;
-        if (kept_.size() == looks) {
+        if (kept_.size() == most) {
             drop(kept_.front());
             kept_.erase(kept_.begin());
         }
@@ -74,6 +80,22 @@ const std::vector<ImageTextures::Tile>& ImageTextures::get(const Image& image, c
     }
     if (found->version != image.version()) make(*found, image);
     return found->tiles;
+}
+
+const ImageTextures::Turned& ImageTextures::turned(const Image& image, const Rect& part, Matrix matrix,
+                                                   const Rect& visible) {
+    use();
+    Rect seen{visible.x - std::round(matrix.tx), visible.y - std::round(matrix.ty), visible.width, visible.height};
+    matrix.tx = matrix.ty = 0;
+    Rect place = around(matrix.apply(part).grown(1));
+    if (place.width > 2 * seen.width || place.height > 2 * seen.height) place = place.intersection(around(seen));
+    for (const Turned& kept : turned_)
+        if (kept.matrix == matrix && kept.part == part && kept.place == place && kept.version == image.version()) return kept;
+
+    if (turned_.size() == most) turned_.erase(turned_.begin());
+    auto made = stage::make<Image>(int(place.width), int(place.height));
+    MemoryPainter(made).imageThrough(matrix.then({1, 0, 0, 1, -place.x, -place.y}), image, part, true);
+    return turned_.emplace_back(Turned{matrix, part, place, image.version(), made});
 }
 
 void ImageTextures::make(Kept& kept, const Image& image) {

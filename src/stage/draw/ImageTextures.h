@@ -38,6 +38,17 @@ public:
 
     // Makes or renews the textures where needed.
     const std::vector<Tile>& get(const Image& image, const Look& look);
+
+    // A part of the image as it looks turned or slanted. Its place is seen from the matrix's origin,
+    // moved to a whole pixel; of what is very large there is only what can be seen.
+    struct Turned {
+        Matrix matrix;  // without its origin
+        Rect part, place;
+        uint64_t version;
+        Ref<Image> image;
+    };
+    const Turned& turned(const Image& image, const Rect& part, Matrix matrix, const Rect& visible);
+
     uint64_t usedAt() const { return usedAt_; }
     const ScreenPainter& painter() const { return painter_; }
 
@@ -47,6 +58,7 @@ private:
         uint64_t version = 0;
         std::vector<Tile> tiles;
     };
+    void use();
     void make(Kept& kept, const Image& image);
     void drop(Kept& kept);
 
@@ -54,6 +66,7 @@ private:
     std::list<const Image*>::iterator place_;
     uint64_t usedAt_ = 0;
     std::vector<Kept> kept_;
+    std::vector<Turned> turned_;
 };
 
 }  // namespace stage

@@ -84,7 +84,7 @@ void MemoryPainter::image(const Image& image, const Rect& part, const Rect& to, 
         if (matrix.d < 0) fitted.d = -fitted.d, fitted.ty = box.bottom() - shown.y * fitted.d;
         matrix = fitted;
     }
-    imageThrough(matrix, image, shown, smoothing);
+    imageThrough(matrix, image, shown, smoothing || !isUpright(matrix));
 }
 
 void MemoryPainter::imageThrough(const Matrix& matrix, const Image& image, const Rect& part, bool smoothing) {

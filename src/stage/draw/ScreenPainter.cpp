@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <cmath>
+#include <utility>
 
 #include "stage/base/Error.h"
 #include "stage/draw/ImageTextures.h"
@@ -79,7 +80,8 @@ void ScreenPainter::image(const Image& image, const Rect& part, const Rect& to, 
     Rect shown = part.intersection(image.rect());
     if (shown.empty() || state.alpha <= 0) return;
     Matrix matrix = fitting(part, to).then(state.matrix);
-    if (matrix.apply(shown).intersection(visible()).empty()) return;
+    if (matrix.flat() || matrix.apply(shown).intersection(visible()).empty()) return;
+    if (!isUpright(matrix)) return turned(image, shown, matrix);
 
     // Colours that a texture can't take on by itself are put into its pixels.
     ColorTransform tint = state.colors, baked;
@@ -106,33 +108,43 @@ void ScreenPainter::image(const Image& image, const Rect& part, const Rect& to, 
     }
 }
 
+// Renderers leave slanted edges jagged, so these are composed in memory.
+void ScreenPainter::turned(const Image& image, const Rect& part, const Matrix& matrix) {
+    const ImageTextures::Turned& picture = texturesOf(image).turned(image, part, matrix, visible());
+    const Matrix before = std::exchange(state.matrix, {1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)});
+    this->image(*picture.image, picture.image->rect(), picture.place, false);
+    state.matrix = before;
+}
+
+ImageTextures& ScreenPainter::texturesOf(const Image& image) {
+    if (image.textures_ && &image.textures_->painter() != this) image.textures_.reset();
+    if (!image.textures_) image.textures_ = std::make_unique<ImageTextures>(*this, image);
+    return *image.textures_;
+}
+
 void ScreenPainter::copy(const Image& image, Rect part, const Matrix& matrix, bool smoothing, Pass pass) {
-    bool upright = isUpright(matrix);
-    smoothing = smoothing && !(upright && isOne(matrix.a) && isOne(matrix.d));
+    smoothing = smoothing && !(isOne(matrix.a) && isOne(matrix.d));
     pass.look.soft = smoothing && !image.opaque();
     // Turning pixels round while copying is slow without a graphics processor.
-    pass.look.mirrored = software_ && upright && matrix.a < 0;
+    pass.look.mirrored = software_ && matrix.a < 0;
 
     Rect all = matrix.apply(part);
     if (all.width > 2 * visible().width || all.height > 2 * visible().height)
         part = part.intersection(around(matrix.inverse().apply(visible()).grown(1)));
 
-    if (image.textures_ && &image.textures_->painter() != this) image.textures_.reset();
-    if (!image.textures_) image.textures_ = std::make_unique<ImageTextures>(*this, image);
-    for (const ImageTextures::Tile& tile : image.textures_->get(image, pass.look)) {
+    for (const ImageTextures::Tile& tile : texturesOf(image).get(image, pass.look)) {
         Rect place{double(tile.x), double(tile.y), double(tile.width), double(tile.height)};
         if (pass.look.mirrored) place.x = image.width() - place.right();
         Rect piece = part.intersection(place);
         if (piece.empty()) continue;
         SDL_SetTextureBlendMode(tile.texture, pass.blend);
         SDL_SetTextureScaleMode(tile.texture, smoothing ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
-        if (upright) copyUpright(tile.texture, place, piece, matrix, pass);
-        else copyTurned(tile.texture, place, piece, matrix, pass);
+        copyPiece(tile.texture, place, piece, matrix, pass);
     }
 }
 
-void ScreenPainter::copyUpright(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix,
-                                const Pass& pass) {
+void ScreenPainter::copyPiece(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix,
+                              const Pass& pass) {
     Rect to = onPixels(matrix.apply(piece));
     if (to.intersection(visible()).empty()) return;
     Rect from = onPixels(piece);
@@ -146,27 +158,12 @@ void ScreenPainter::copyUpright(SDL_Texture* texture, const Rect& place, const R
     else SDL_RenderCopy(renderer_, texture, &source, &target);
 }
 
-void ScreenPainter::copyTurned(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix,
-                               const Pass& pass) {
-    quad(texture, piece, matrix, pass.tint, fitting(place, {0, 0, 1, 1}));
-}
-
-// Two triangles; the last matrix gives the place in the texture.
-void ScreenPainter::quad(SDL_Texture* texture, const Rect& rect, const Matrix& matrix, const SDL_Color& color,
-                         const Matrix& inTexture) {
-    const Point corners[4] = {
-        {rect.x, rect.y}, {rect.right(), rect.y}, {rect.x, rect.bottom()}, {rect.right(), rect.bottom()}};
-    SDL_Vertex vertices[4];
-    for (int i = 0; i < 4; ++i) {
-        Point at = matrix.apply(corners[i]), from = inTexture.apply(corners[i]);
-        vertices[i] = {{float(at.x), float(at.y)}, color, {float(from.x), float(from.y)}};
-    }
-    constexpr int order[] = {0, 1, 2, 1, 3, 2};
-    SDL_RenderGeometry(renderer_, texture, vertices, 4, order, 6);
-}
-
 void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
     Rect box = state.matrix.apply(rect).intersection(visible());
+    if (!box.empty() && !isUpright(state.matrix)) {
+        auto pixel = make<Image>(1, 1, pixels::toChannel(alpha * 255) << 24 | (color & 0xFFFFFF));
+        return image(*pixel, pixel->rect(), rect, false);
+    }
     uint32_t shown = pixels::transformed(color | 0xFF000000, state.colors);
     alpha *= state.alpha * pixels::alphaOf(shown) / 255;
     if (box.empty() || alpha <= 0) return;
@@ -174,7 +171,6 @@ void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
         SDL_Color tint{channel(pixels::redOf(rgb) * factor), channel(pixels::greenOf(rgb) * factor),
                        channel(pixels::blueOf(rgb) * factor), channel(255 * alpha)};
         SDL_SetRenderDrawBlendMode(renderer_, blend);
-        if (!isUpright(state.matrix)) return quad(nullptr, rect, state.matrix, tint, {});
         SDL_Rect target = sdl(onPixels(state.matrix.apply(rect)).intersection(visible()));
         SDL_SetRenderDrawColor(renderer_, tint.r, tint.g, tint.b, tint.a);
         SDL_RenderFillRect(renderer_, &target);

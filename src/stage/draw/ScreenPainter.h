@@ -4,7 +4,6 @@
 #include "stage/draw/Image.h"
 #include "stage/draw/Painter.h"
 
-struct SDL_Color;
 struct SDL_Renderer;
 struct SDL_Texture;
 
@@ -39,10 +38,9 @@ private:
     friend class ImageTextures;
     struct Pass;
     void copy(const Image& image, Rect part, const Matrix& matrix, bool smoothing, Pass pass);
-    void copyUpright(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix, const Pass& pass);
-    void copyTurned(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix, const Pass& pass);
-    void quad(SDL_Texture* texture, const Rect& rect, const Matrix& matrix, const SDL_Color& color,
-              const Matrix& inTexture);
+    void copyPiece(SDL_Texture* texture, const Rect& place, const Rect& piece, const Matrix& matrix, const Pass& pass);
+    void turned(const Image& image, const Rect& part, const Matrix& matrix);
+    ImageTextures& texturesOf(const Image& image);
     void clip();
 
     SDL_Renderer* renderer_;
