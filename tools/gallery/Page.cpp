@@ -40,12 +40,23 @@ Ref<Image> lantern() {
     if (!image) {
         Ref<Sprite> drawing = make<Sprite>();
         drawing->graphics()
-            .line(3, 0xB58A45).moveTo(50, 2).lineTo(50, 14).noLine()
-            .fill(0xF3DDA0).roundRect(32, 12, 36, 8, 3)
-            .fill(0xC9432F).ellipse(50, 48, 38, 30)
-            .fill(0xF07A4F, 0.8).ellipse(42, 42, 16, 18)
-            .fill(0xF3DDA0).roundRect(32, 76, 36, 8, 3)
-            .fill(0xD9B36A).rect(44, 84, 3, 20).rect(50, 84, 3, 26).rect(56, 84, 3, 20).endFill();
+            .line(3, 0xB58A45)
+            .moveTo(50, 2)
+            .lineTo(50, 14)
+            .noLine()
+            .fill(0xF3DDA0)
+            .roundRect(32, 12, 36, 8, 3)
+            .fill(0xC9432F)
+            .ellipse(50, 48, 38, 30)
+            .fill(0xF07A4F, 0.8)
+            .ellipse(42, 42, 16, 18)
+            .fill(0xF3DDA0)
+            .roundRect(32, 76, 36, 8, 3)
+            .fill(0xD9B36A)
+            .rect(44, 84, 3, 20)
+            .rect(50, 84, 3, 26)
+            .rect(56, 84, 3, 20)
+            .endFill();
         image = make<Image>(100, 112);
         image->draw(*drawing);
     }

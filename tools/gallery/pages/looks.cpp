@@ -47,8 +47,14 @@ static Ref<Sprite> buildBlends() {
     for (int i = 0; i < 4; ++i) {
         double x = 50 + i * 300;
         Ref<Sprite> ground = make<Sprite>();
-        ground->graphics().fill(0x1C3033).rect(x, 90, 90, 170).fill(0x2E8B7A).rect(x + 90, 90, 90, 170)
-            .fill(0xF1E3C2).rect(x + 180, 90, 90, 170).endFill();
+        ground->graphics()
+            .fill(0x1C3033)
+            .rect(x, 90, 90, 170)
+            .fill(0x2E8B7A)
+            .rect(x + 90, 90, 90, 170)
+            .fill(0xF1E3C2)
+            .rect(x + 180, 90, 90, 170)
+            .endFill();
         page->add(ground);
         Ref<Sprite> moon = make<Sprite>();
         moon->graphics().fill(0xD9A34A, .85).ellipse(x + 135, 175, 120, 45).endFill();
@@ -61,8 +67,9 @@ static Ref<Sprite> buildBlends() {
         bitmap->setAlpha(1 - i * .2);
     }
     lanternAt(*page, 760, 340, "乘以蓝")->setColorTransform({.red = .3, .green = .6, .blue = 1.6});
-    lanternAt(*page, 900, 340, "加白")->setColorTransform(
-        {.red = .4, .green = .4, .blue = .4, .redOffset = 150, .greenOffset = 150, .blueOffset = 150});
+    lanternAt(*page, 900, 340, "加白")
+        ->setColorTransform(
+            {.red = .4, .green = .4, .blue = .4, .redOffset = 150, .greenOffset = 150, .blueOffset = 150});
     // Half-transparent as one: what lies beneath within it must not shine through.
     Ref<Sprite> pair = make<Sprite>();
     pair->graphics().fill(0xF3DDA0).rect(0, 0, 90, 90).fill(0x2E8B7A).rect(40, 30, 90, 90).endFill();

@@ -14,12 +14,23 @@ static Ref<Sprite> buildShapes() {
     };
     shape(60, 100, "矩形与细线").line(0, 0xF3DDA0).fill(0x2E8B7A).rect(0, 0, 150, 100).endFill().rect(20, 120, 110, 30);
     shape(270, 100, "圆角与粗线").line(6, 0xD9B36A).fill(0x1C3033).roundRect(3, 3, 150, 140, 30).endFill();
-    shape(480, 100, "椭圆与半透明").fill(0xC9432F).ellipse(75, 60, 75, 50).fill(0xF3DDA0, .5).ellipse(90, 100, 60, 50).endFill();
-    shape(690, 100, "挖洞").fill(0xF1E3C2).rect(0, 0, 170, 150).circle(60, 60, 40).roundRect(105, 85, 50, 50, 10).endFill();
+    shape(480, 100, "椭圆与半透明")
+        .fill(0xC9432F)
+        .ellipse(75, 60, 75, 50)
+        .fill(0xF3DDA0, .5)
+        .ellipse(90, 100, 60, 50)
+        .endFill();
+    shape(690, 100, "挖洞")
+        .fill(0xF1E3C2)
+        .rect(0, 0, 170, 150)
+        .circle(60, 60, 40)
+        .roundRect(105, 85, 50, 50, 10)
+        .endFill();
     shape(920, 100, "洞中之岛").fill(0xD9B36A).circle(80, 75, 75).circle(80, 75, 50).circle(80, 75, 22).endFill();
     Graphics& star = shape(60, 370, "折线");
     star.line(4, 0xF3DDA0).fill(0xB5402F);
-    const double points[][2] = {{75, 0}, {95, 55}, {150, 55}, {106, 88}, {122, 145}, {75, 110}, {28, 145}, {44, 88}, {0, 55}, {55, 55}};
+    const double points[][2] = {{75, 0},   {95, 55},  {150, 55}, {106, 88}, {122, 145},
+                                {75, 110}, {28, 145}, {44, 88},  {0, 55},   {55, 55}};
     star.moveTo(75, 0);
     for (const auto& point : points) star.lineTo(point[0], point[1]);
     star.lineTo(75, 0).endFill();

@@ -39,9 +39,10 @@ static Ref<Sprite> build() {
     y += 14;
 
     Ref<TextField> mixed = text("", 40, y, 24);
-    mixed->setMarkup("<font color='#ffcc66'>金</font><font color='#7fe0c4'>木</font><font color='#7fb8ff'>水</font>"
-                     "<font color='#ff8a6a'>火</font><font color='#d8b98a'>土</font> <b>粗</b><i>斜</i><u>线</u> "
-                     "<a href='event:map'><u><font color='#8ff0d3'>前往桃花源</font></u></a> &lt;符号&gt;");
+    mixed->setMarkup(
+        "<font color='#ffcc66'>金</font><font color='#7fe0c4'>木</font><font color='#7fb8ff'>水</font>"
+        "<font color='#ff8a6a'>火</font><font color='#d8b98a'>土</font> <b>粗</b><i>斜</i><u>线</u> "
+        "<a href='event:map'><u><font color='#8ff0d3'>前往桃花源</font></u></a> &lt;符号&gt;");
     page->add(mixed);
     note(*page, "标记：颜色、粗斜线、链接、实体", 40, y + 34);
 
