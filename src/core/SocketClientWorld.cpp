@@ -17,6 +17,8 @@ namespace {
 struct Flag {
     SharedText key;
     int bit;
+
+    Flag(std::string_view name, int bit) : key(name), bit(bit) {}
 };
 template <size_t n> void readFlags(Packet& packet, Record& thing, const Flag (&flags)[n]) {
     int byte = packet.readUnsignedByte();

@@ -208,8 +208,9 @@ TEST(Keys, GoToTheFocusAndPassTheStage) {
     test.stage.add(panel);
     std::string heard;
     auto listen = [&](DisplayObject* object, Name type, const char* text) {
-        object->listen(type, {object, "keys",
-                              [&heard, text](KeyEvent& event) { heard += text + std::to_string(event.code) + " "; }});
+        object->listen(type, {object, "keys", [&heard, text](Event& event) {
+                                  heard += text + std::to_string(dynamic_cast<KeyEvent&>(event).code) + " ";
+                              }});
     };
     listen(panel.get(), KeyEvent::DOWN, "panel ");
     listen(&test.stage, KeyEvent::DOWN, "stage ");
@@ -271,8 +272,8 @@ TEST_F(TypingTest, GoesToTheFieldThatWasPressed) {
 
 TEST_F(TypingTest, IsLeftOutWhenItsKeyWasPrevented) {
     test.tap(first.get());
-    first->listen(KeyEvent::DOWN, {first.get(), "digits", [](KeyEvent& event) {
-                                       if (event.character > '9') event.prevent();
+    first->listen(KeyEvent::DOWN, {first.get(), "digits", [](Event& event) {
+                                       if (dynamic_cast<KeyEvent&>(event).character > '9') event.prevent();
                                    }});
     for (char32_t character : {'a', '5'}) {
         test.stage.keyboard().press(static_cast<int>(character), character);

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
 
 using namespace stage;
@@ -188,6 +189,24 @@ TEST(Sound, LivesWhileItLoadsAndPlaysAndNoLonger) {
         if (round == 1) before = Object::living();
     }
     EXPECT_EQ(Object::living(), before);
+}
+
+TEST(Sound, ComesFromAnAddress) {
+    auto sound = make<Sound>();
+    auto heard = make<Heard>(sound.get());
+    sound->load(files::addressOf(SOURCE_DIR "/tests/stage/data/bell.ogg"));
+    auto channel = sound->play();
+    ASSERT_TRUE(waitFor([&] { return heard->complete + heard->error > 0; }));
+    EXPECT_EQ(heard->text, "");
+    EXPECT_NEAR(sound->length(), 500, 10);
+    EXPECT_TRUE(channel->playing());
+
+    sound->load("file:///no/such/sound.mp3");
+    ASSERT_TRUE(waitFor([&] { return heard->error > 0; }));
+    for (int i = 0; i < 3; ++i) Loop::inst().poll(1);
+    EXPECT_EQ(heard->error, 1);
+    EXPECT_EQ(heard->complete, 1);
+    EXPECT_EQ(sound->length(), 0);
 }
 
 TEST(Sound, ClosingALoadIsSilent) {

@@ -5,6 +5,7 @@
 #include "stage/display/Bitmap.h"
 #include "stage/display/Clip.h"
 #include "stage/display/Stage.h"
+#include "stage/draw/Screen.h"
 #include "stage/loop/Frames.h"
 
 using namespace stage;
@@ -360,6 +361,81 @@ TEST(Hits, FollowTheDrawnShape) {
     EXPECT_TRUE(sprite->hits({95, 5}, false));
     sprite->setScaleY(0);
     EXPECT_FALSE(sprite->hits({50, 0}, false));
+}
+
+TEST(Bitmaps, HaveTheSizeOfTheirImageOrTheirGrid) {
+    auto image = make<Image>(30, 20);
+    auto one = make<Bitmap>(image), other = make<Bitmap>(image);
+    auto parent = make<Sprite>();
+    parent->add(one);
+    parent->add(other);
+    Stage::inst().add(parent);
+    other->setX(50);
+    EXPECT_EQ(parent->bounds(), (Rect{0, 0, 80, 20}));
+    EXPECT_EQ(Stage::inst().objectAt({60, 5}), parent.get());
+    EXPECT_EQ(Stage::inst().objectAt({40, 5}), nullptr);
+
+    other->setGrid(Rect{10, 5, 10, 10});
+    other->setWidth(100);
+    EXPECT_EQ(other->scaleX(), 1);
+    EXPECT_EQ(parent->bounds(), (Rect{0, 0, 150, 20}));
+    other->setGrid({});
+    EXPECT_EQ(other->width(), 30);
+    image->release();
+    EXPECT_TRUE(parent->bounds().empty());
+    other->setImage(make<Image>(5, 5));
+    EXPECT_EQ(parent->bounds(), (Rect{50, 0, 5, 5}));
+}
+
+TEST(TheStage, DrawsOnlyWhenSomethingVisibleChanged) {
+    struct Blank : Screen, Painter {
+        int width() const override { return 800; }
+        int height() const override { return 600; }
+        Painter& begin(uint32_t) override { return *this; }
+        void end() override {}
+        Ref<Image> picture() override { return {}; }
+        void image(const Image&, const Rect&, const Rect&, bool) override {}
+        void rectangle(const Rect&, uint32_t, double) override {}
+        void pushMask(const Rect&) override {}
+        void popMask() override {}
+        Rect visible() const override { return {0, 0, 800, 600}; }
+    };
+    Stage& stage = Stage::inst();
+    auto outer = box(0, 0, 50, 50), middle = box(0, 0, 50, 50), inner = box(0, 0, 50, 50);
+    auto image = make<Image>(5, 5);
+    inner->add(make<Bitmap>(image));
+    middle->add(inner);
+    outer->add(middle);
+    stage.add(outer);
+    stage.open(make<Blank>());
+    EXPECT_EQ(stage.stageWidth(), 800);
+    EXPECT_TRUE(stage.draw());
+
+    struct Step {
+        const char* what;
+        std::function<void()> act;
+        bool draws;
+    };
+    for (const Step& step : std::vector<Step>{
+             {"nothing", [] {}, false},
+             {"the same place", [&] { inner->setPosition(0, 0); }, false},
+             {"a move", [&] { inner->setX(1); }, true},
+             {"pixels", [&] { image->touched(); }, true},
+             {"hiding", [&] { middle->setVisible(false); }, true},
+             {"a move of what is hidden", [&] { middle->setX(5); }, false},
+             {"a move in what is hidden", [&] { inner->setX(2); }, false},
+             {"drawing in what is hidden", [&] { inner->graphics().rect(0, 0, 9, 9); }, false},
+             {"showing", [&] { middle->setVisible(true); }, true},
+             {"removing", [&] { middle->remove(inner.get()); }, true},
+             {"a move off the stage", [&] { inner->setX(3); }, false},
+             {"adding", [&] { middle->add(inner); }, true},
+             {"a change and its hiding", [&] { inner->setX(4), inner->setVisible(false); }, true},
+             {"the background", [&] { stage.setColor(0x123456); }, true},
+         }) {
+        step.act();
+        EXPECT_EQ(stage.draw(), step.draws) << step.what;
+        EXPECT_FALSE(stage.draw()) << step.what;
+    }
 }
 
 TEST(Clips, PlayStopAndCallBack) {

@@ -19,13 +19,15 @@ struct WindowTest : testing::Test {
         Clock::makeVirtual();
         Stage::inst().open(make<WindowScreen>("游戏", 400, 300));
         for (Name type : {PointerEvent::PRESS, PointerEvent::RELEASE, PointerEvent::CLICK, PointerEvent::WHEEL})
-            Stage::inst().listen(type, {&Stage::inst(), "pointer", [this](PointerEvent& event) {
+            Stage::inst().listen(type, {&Stage::inst(), "pointer", [this](Event& sent) {
+                                            auto& event = dynamic_cast<PointerEvent&>(sent);
                                             heard += event.type().text() + (event.touch ? " by touch " : " ") +
                                                      std::to_string(int(event.onStage.x)) + "," +
                                                      std::to_string(int(event.onStage.y)) + "; ";
                                         }});
-        Stage::inst().listen(KeyEvent::DOWN, {&Stage::inst(), "keys", [this](KeyEvent& event) {
-                                                  heard += "key " + std::to_string(event.code) + "; ";
+        Stage::inst().listen(KeyEvent::DOWN, {&Stage::inst(), "keys", [this](Event& event) {
+                                                  heard += "key " +
+                                                           std::to_string(dynamic_cast<KeyEvent&>(event).code) + "; ";
                                               }});
     }
 

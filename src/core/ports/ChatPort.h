@@ -7,9 +7,6 @@ namespace core {
 // The chat model: it takes every chat message at once, also while events are held.
 struct ChatPort : game::Port<ChatPort> {
     virtual void addChatMsg(const stage::Ref<stage::Record>&) {}
-
-protected:
-    ~ChatPort() = default;
 };
 
 }  // namespace core

@@ -9,9 +9,6 @@ struct EntryPort : game::Port<EntryPort> {
     virtual void doSelectRole() {}
     // Whether the entry screens are on the stage.
     virtual bool showing() { return false; }
-
-protected:
-    ~EntryPort() = default;
 };
 
 }  // namespace core

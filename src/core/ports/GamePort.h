@@ -20,9 +20,6 @@ struct GamePort : game::Port<GamePort> {
     virtual void promptResult(const stage::Value& /*result*/, bool /*inBox*/) {}
     virtual void onLoggedIn() {}
     virtual void onLoggedOut() {}
-
-protected:
-    ~GamePort() = default;
 };
 
 }  // namespace core

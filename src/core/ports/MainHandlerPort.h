@@ -27,9 +27,6 @@ struct MainHandlerPort : game::Port<MainHandlerPort> {
     virtual void queueIdleJob(WorldUpdate, Arguments) {}
     // Offers the command that a result carries in `do_cmd`, and empties the result's `msg`.
     virtual void showCommandBuyWindow(stage::Record&) {}
-
-protected:
-    ~MainHandlerPort() = default;
 };
 
 }  // namespace core

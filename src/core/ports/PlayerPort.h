@@ -14,9 +14,6 @@ struct PlayerPort : game::Port<PlayerPort> {
     virtual std::string id() { return {}; }
     // The record of the role that was chosen in the role panel.
     virtual stage::Value roleData() { return {}; }
-
-protected:
-    ~PlayerPort() = default;
 };
 
 }  // namespace core

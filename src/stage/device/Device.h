@@ -7,7 +7,7 @@
 namespace stage {
 
 struct NetworkInterface {
-    std::string name;  // "wlan0", "eth0", ...
+    std::string name;  // the kind of link: "mobile" where data may cost money, otherwise "wifi", also by cable
     bool active;
 };
 
@@ -26,6 +26,7 @@ public:
     virtual std::string appId();
     virtual std::string appVersion();  // "a.b.c"
 
+    // What the client has to draw on: the window, once it is open, otherwise the whole screen.
     virtual int screenWidth();
     virtual int screenHeight();
     virtual int screenDensity();  // dots an inch

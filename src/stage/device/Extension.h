@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "stage/base/Value.h"
@@ -37,10 +38,12 @@ public:
     using Function = std::function<Value(const std::vector<Value>&)>;
     void on(const std::string& function, Function does) { functions_[function] = std::move(does); }
     Value call(const std::string& function, const std::vector<Value>& arguments) override;
-    // Sends the status after the events in hand, as a device would.
+    // Sends the status after the events in hand, as a device would, but none after dispose().
     void answer(std::string code, std::string level);
+    void dispose() override { disposed_ = true; }
 
 private:
+    bool disposed_ = false;
     std::unordered_map<std::string, Function> functions_;
 };
 

@@ -8,6 +8,7 @@
 #include "stage/draw/ScreenPainter.h"
 #include "stage/input/Keyboard.h"
 #include "stage/input/PointerInput.h"
+#include "stage/loop/Loop.h"
 
 namespace stage {
 

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -30,6 +32,9 @@ Bytes read(const std::string& path, int64_t offset, int64_t size);
 // crash leaves the old or the new one.
 void write(const std::string& path, ByteView bytes);
 void append(const std::string& path, ByteView bytes);
+// For the stores: a write that has reached the disk when it returns, of a file that only its owner
+// can read.
+void writeStore(const std::string& path, ByteView bytes);
 void makeFolder(const std::string& path);
 // Replaces a file that stands there.
 void move(const std::string& from, const std::string& to);
@@ -39,15 +44,16 @@ void remove(const std::string& path);
 std::vector<std::string> list(const std::string& folder);
 
 // The same work on a worker thread. Ends in exactly one COMPLETE or ERROR, and in none after close().
+// One piece of work at a time: what is asked for while busy is an Error.
 class Job : public EventDispatcher {
 public:
-    ~Job() override;
     void read(std::string path);
     void read(std::string path, int64_t offset, int64_t size);
     void write(std::string path, Bytes bytes);
     void append(std::string path, Bytes bytes);
+    // A write that has begun is still done.
     void close();
-    bool busy() const { return busy_; }
+    bool busy() const { return ticket_ != nullptr; }
     // What was read.
     Bytes& bytes() { return bytes_; }
 
@@ -55,8 +61,6 @@ private:
     void begin(std::function<Bytes()> work);
     Bytes bytes_;
     std::shared_ptr<bool> ticket_;
-    Ref<Object> keeper_;
-    bool busy_ = false;
 };
 
 }  // namespace stage::files

@@ -6,7 +6,7 @@
 namespace stage {
 
 // A small key/value store in the documents folder, one file a name. Values are nothing, booleans,
-// numbers, texts, lists and records.
+// numbers, texts, lists and records. Stores of the same name that live at the same time share their data.
 class SharedStore : public Object {
 public:
     explicit SharedStore(std::string name) : name_(std::move(name)) {}
@@ -21,8 +21,9 @@ protected:
     void onMade() override;
 
 private:
+    std::string path() const;
     std::string name_;
-    Ref<Record> data_ = make<Record>();
+    Ref<Record> data_;
 };
 
 }  // namespace stage

@@ -2,6 +2,7 @@
 
 #include <uv.h>
 
+#include <csignal>
 #include <cstdio>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct Loop::Inside {
     int code = 0;
 
     Inside() {
+        std::signal(SIGPIPE, SIG_IGN);  // writing to a peer that is gone is an error, not the end
         uv_loop_init(&loop);
         uv_async_init(&loop, &wake, [](uv_async_t* handle) { static_cast<Inside*>(handle->data)->makeCalls(); });
         wake.data = this;
@@ -91,9 +93,10 @@ void Loop::guard(const std::function<void()>& call) {
 
 void Loop::poll(int wait) {
     uv_loop_t* loop = &inside_->loop;
+    uv_timer_t limit;  // the loop lets go of it in the last run
     if (wait > 0) {
-        uv_timer_t limit;
         uv_timer_init(loop, &limit);
+        uv_update_time(loop);  // else the limit may have passed before the wait begins
         uv_timer_start(&limit, [](uv_timer_t*) {}, static_cast<uint64_t>(wait), 0);
         uv_run(loop, UV_RUN_ONCE);
         uv_close(reinterpret_cast<uv_handle_t*>(&limit), nullptr);

@@ -6,6 +6,8 @@
 
 namespace stage {
 
+class ModuleType;
+
 // Program code loaded at run time, with statics of its own on every load. The bytes are written to a
 // private file under a new name, since the system keeps running the old code of a replaced file.
 // Who loads downloaded code has checked its signature on these very bytes.
@@ -22,11 +24,7 @@ public:
     static std::string fingerprint();
 
 private:
-    struct Entry {
-        const char* name;
-        ModuleRoot* (*create)();
-    };
-    const Entry* types_ = nullptr;
+    const ModuleType* types_ = nullptr;
 };
 
 }  // namespace stage

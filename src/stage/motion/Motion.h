@@ -35,19 +35,20 @@ public:
     };
     // With 0 seconds the values are set, and `done` is called, at the next frame.
     static void start(DisplayObject* object, double seconds, const std::vector<To>& to, const Options& options);
-    static void start(DisplayObject* object, double seconds, const std::vector<To>& to) { start(object, seconds, to, {}); }
+    static void start(DisplayObject* object, double seconds, const std::vector<To>& to) {
+        start(object, seconds, to, {});
+    }
 
-    // Lets a property run on from a velocity and come to rest within its bounds: it slows down by the
-    // resistance, may pass a bound for as long as the overshoot allows, and returns.
+    // Lets properties run on from a velocity and come to rest within their bounds: they slow down by
+    // the resistance, may swing past a bound for as long as the overshoot allows, and return to it.
     struct Throw {
         Property property;
         double velocity;  // a second
         double min, max;
     };
     struct ThrowOptions {
-        double resistance = 300;  // a second each second
+        double resistance = 300;                            // a second each second; more where `longest` asks for it
         double longest = 1, shortest = 0.3, overshoot = 1;  // seconds
-        Easing easing = ease::expoOut;
         Delegate<void()> step = {};
         Delegate<void()> done = {};
     };

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -11,10 +10,13 @@ namespace stage {
 
 // One HTTP exchange at a time, also for local files by their address ("file:", "app:"). Ends in
 // exactly one COMPLETE or ERROR (an ErrorEvent; its code is the status where there was one), and in
-// none after close(). PROGRESS comes as the body arrives, if someone listens for it.
+// none after close(). A status of 400 and above is an ERROR, too, with the body still to be read.
+// PROGRESS comes with the status, so that a size is known early, and then as the body arrives.
+// While it is busy the request keeps itself alive.
 class HttpRequest : public EventDispatcher {
 public:
     struct Options {
+        // GET or POST.
         std::string method = "GET";
         std::vector<std::pair<std::string, std::string>> headers = {};
         Bytes body = {};
@@ -36,15 +38,16 @@ public:
     void close();
     bool busy() const;
 
-    // 0 until the server has answered.
+    // 0 until the server has answered, and for files.
     int status() const;
-    std::string header(std::string_view name) const;
+    std::string header(const std::string& name) const;
     Bytes& bytes();
     std::string text();
 
 private:
-    struct Inside;
-    std::shared_ptr<Inside> inside_;
+    class Exchange;
+    Ref<Exchange> exchange_;
+    Bytes noBytes_;
 };
 
 // Percent-encoding of a text as a part of a query, and the reverse.

@@ -9,7 +9,6 @@
 
 namespace stage {
 
-
 TextField::TextField() : inside_(std::make_unique<Inside>(*this)) {}
 TextField::~TextField() = default;
 

@@ -1,0 +1,10 @@
+# Writes OUTPUT, a header with a hash of the stage's headers below SOURCE and of COMPILER.
+file(GLOB_RECURSE headers RELATIVE ${SOURCE} ${SOURCE}/*.h)
+list(SORT headers)
+set(all "${COMPILER}")
+foreach(header ${headers})
+  file(SHA256 ${SOURCE}/${header} hash)
+  string(APPEND all "\n${header} ${hash}")
+endforeach()
+string(SHA256 fingerprint "${all}")
+file(WRITE ${OUTPUT} "#define STAGE_FINGERPRINT \"${fingerprint}\"\n")

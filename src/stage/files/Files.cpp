@@ -1,0 +1,259 @@
+#include "stage/files/Files.h"
+
+#include <SDL.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <filesystem>
+#include <system_error>
+
+#include "stage/files/Percent.h"
+
+namespace stage::files {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Folders {
+    std::string app, documents;
+};
+
+std::string folderOf(char* given) {
+    std::string folder = given ? given : ".";
+    SDL_free(given);
+    while (folder.size() > 1 && folder.back() == '/') folder.pop_back();
+    return folder;
+}
+
+std::unique_ptr<Folders> chosen;
+
+const Folders& folders() {
+    if (!chosen) setFolders(folderOf(SDL_GetBasePath()), folderOf(SDL_GetPrefPath("", "velmor")));
+    return *chosen;
+}
+
+[[noreturn]] void fail(const char* what, const std::string& path, int code = errno) {
+    throw Error("cannot " + std::string(what) + " " + path + ": " + std::generic_category().message(code), code);
+}
+
+void check(const std::error_code& error, const char* what, const std::string& path) {
+    if (error) fail(what, path, error.value());
+}
+
+class OpenFile {
+public:
+    OpenFile(const std::string& path, const char* what, int flags, mode_t mode = 0666)
+        : path_(path), what_(what), handle_(::open(path.c_str(), flags | O_CLOEXEC, mode)) {
+        if (handle_ < 0) fail(what_, path_);
+    }
+    ~OpenFile() {
+        if (handle_ >= 0) ::close(handle_);
+    }
+    OpenFile(const OpenFile&) = delete;
+
+    int64_t size() {
+        struct stat about;
+        if (::fstat(handle_, &about) != 0) fail(what_, path_);
+        if (S_ISDIR(about.st_mode)) fail(what_, path_, EISDIR);
+        return about.st_size;
+    }
+
+    Bytes read(int64_t offset, int64_t size) {
+        Bytes bytes(static_cast<size_t>(size));
+        for (size_t done = 0; done < bytes.size();) {
+            ssize_t part =
+                ::pread(handle_, bytes.data() + done, bytes.size() - done, offset + static_cast<int64_t>(done));
+            if (part < 0 && errno == EINTR) continue;
+            if (part < 0) fail(what_, path_);
+            if (part == 0) throw Error("cannot read " + path_ + ": it became shorter meanwhile");
+            done += static_cast<size_t>(part);
+        }
+        return bytes;
+    }
+
+    void write(ByteView bytes) {
+        while (!bytes.empty()) {
+            ssize_t part = ::write(handle_, bytes.data(), bytes.size());
+            if (part < 0 && errno == EINTR) continue;
+            if (part < 0) fail(what_, path_);
+            bytes = bytes.subspan(static_cast<size_t>(part));
+        }
+    }
+
+    void cut(int64_t size) {
+        if (::ftruncate(handle_, size) != 0) fail(what_, path_);
+    }
+    void sync() {
+        if (::fsync(handle_) != 0) fail(what_, path_);
+    }
+    // Some file systems tell only now that a write has failed.
+    void close() {
+        if (::close(std::exchange(handle_, -1)) != 0) fail(what_, path_);
+    }
+
+private:
+    const std::string& path_;
+    const char* what_;
+    int handle_;
+};
+
+void makeFolderFor(const std::string& path) {
+    fs::path folder = fs::path(path).parent_path();
+    if (!folder.empty()) makeFolder(folder.string());
+}
+
+// A name beside the target that no other writer uses at the same time.
+std::string temporaryBeside(const std::string& path) {
+    static std::atomic<int> count{0};
+    std::string name = ".new-" + std::to_string(::getpid()) + "-" + std::to_string(++count);
+    return (fs::path(path).parent_path() / name).string();
+}
+
+// Lets `fill` make the new file under another name, then puts it in the place of the old one.
+void replace(const std::string& path, const std::function<void(const std::string&)>& fill) {
+    std::string fresh = temporaryBeside(path);
+    try {
+        fill(fresh);
+        if (::rename(fresh.c_str(), path.c_str()) != 0) fail("write", path);
+    } catch (...) {
+        ::unlink(fresh.c_str());
+        throw;
+    }
+}
+
+constexpr int anew = O_WRONLY | O_CREAT | O_TRUNC;
+
+}  // namespace
+
+std::string appFolder() { return folders().app; }
+std::string documentsFolder() { return folders().documents; }
+void setFolders(std::string app, std::string documents) {
+    chosen = std::make_unique<Folders>(Folders{std::move(app), std::move(documents)});
+}
+
+std::string localPath(std::string_view address) {
+    bool ofApp = address.starts_with("app:/");
+    if (!ofApp && !address.starts_with("file:/")) return "";
+    std::string_view rest = address.substr(address.find('/'));
+    rest = rest.substr(0, rest.find_first_of("?#"));
+    // "file://host/x" names a file of another device.
+    if (!ofApp && rest.starts_with("//")) {
+        rest.remove_prefix(2);
+        if (rest.starts_with("localhost/")) rest.remove_prefix(9);
+        if (!rest.starts_with("/")) return "";
+    }
+    std::string path = percentDecode(rest);
+    if (path.find('\0') != path.npos) return "";
+    if (!ofApp) return path;
+    for (const fs::path& part : fs::path(path))
+        if (part == "..") return "";
+    return appFolder() + path;
+}
+
+std::string addressOf(std::string_view path) { return "file://" + percentEncode(path, "/!$&'()*+,;=:@"); }
+
+bool exists(const std::string& path) {
+    std::error_code ignored;
+    return fs::exists(path, ignored);
+}
+
+bool isFolder(const std::string& path) {
+    std::error_code ignored;
+    return fs::is_directory(path, ignored);
+}
+
+int64_t size(const std::string& path) {
+    std::error_code error;
+    auto bytes = fs::file_size(path, error);
+    return error ? 0 : static_cast<int64_t>(bytes);
+}
+
+Bytes read(const std::string& path) {
+    OpenFile file(path, "read", O_RDONLY);
+    return file.read(0, file.size());
+}
+
+Bytes read(const std::string& path, int64_t offset, int64_t size) {
+    OpenFile file(path, "read", O_RDONLY);
+    int64_t whole = file.size();
+    if (offset < 0 || size < 0 || offset > whole || size > whole - offset)
+        throw Error("cannot read " + path + ": it has no " + std::to_string(size) + " bytes from " +
+                    std::to_string(offset));
+    return file.read(offset, size);
+}
+
+void write(const std::string& path, ByteView bytes) {
+    makeFolderFor(path);
+    replace(path, [&](const std::string& fresh) {
+        OpenFile file(fresh, "write", anew);
+        file.write(bytes);
+        file.close();
+    });
+}
+
+void writeStore(const std::string& path, ByteView bytes) {
+    makeFolderFor(path);
+    replace(path, [&](const std::string& fresh) {
+        OpenFile file(fresh, "write", anew, 0600);
+        file.write(bytes);
+        file.sync();
+        file.close();
+    });
+    // The new name, too, has to reach the disk.
+    std::string folder = fs::path(path).parent_path().string();
+    OpenFile(folder, "write", O_RDONLY).sync();
+}
+
+void append(const std::string& path, ByteView bytes) {
+    makeFolderFor(path);
+    OpenFile file(path, "write", O_WRONLY | O_CREAT | O_APPEND);
+    int64_t before = file.size();
+    try {
+        file.write(bytes);
+    } catch (...) {
+        // All or nothing, so that one may append the same again.
+        file.cut(before);
+        throw;
+    }
+    file.close();
+}
+
+void makeFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    check(error, "make the folder", path);
+}
+
+void move(const std::string& from, const std::string& to) {
+    if (::rename(from.c_str(), to.c_str()) == 0) return;
+    if (errno != EXDEV || isFolder(from)) fail("move", from + " to " + to);
+    replace(to, [&](const std::string& fresh) {
+        std::error_code error;
+        fs::copy_file(from, fresh, error);
+        check(error, "move", from + " to " + to);
+    });
+    remove(from);
+}
+
+void remove(const std::string& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    check(error, "delete", path);
+}
+
+std::vector<std::string> list(const std::string& folder) {
+    std::error_code error;
+    std::vector<std::string> names;
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+        names.push_back(entry->path().filename().string());
+    check(error, "list", folder);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+}  // namespace stage::files
