@@ -1,8 +1,6 @@
 #include "stage/files/Files.h"
 
 #include <SDL.h>
-#include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -11,6 +9,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "stage/files/OpenFile.h"
 #include "stage/files/Percent.h"
 
 namespace stage::files {
@@ -45,63 +44,6 @@ void check(const std::error_code& error, const char* what, const std::string& pa
     if (error) fail(what, path, error.value());
 }
 
-class OpenFile {
-public:
-    OpenFile(const std::string& path, const char* what, int flags, mode_t mode = 0666)
-        : path_(path), what_(what), handle_(::open(path.c_str(), flags | O_CLOEXEC, mode)) {
-        if (handle_ < 0) fail(what_, path_);
-    }
-    ~OpenFile() {
-        if (handle_ >= 0) ::close(handle_);
-    }
-    OpenFile(const OpenFile&) = delete;
-
-    int64_t size() {
-        struct stat about;
-        if (::fstat(handle_, &about) != 0) fail(what_, path_);
-        if (S_ISDIR(about.st_mode)) fail(what_, path_, EISDIR);
-        return about.st_size;
-    }
-
-    Bytes read(int64_t offset, int64_t size) {
-        Bytes bytes(static_cast<size_t>(size));
-        for (size_t done = 0; done < bytes.size();) {
-            ssize_t part =
-                ::pread(handle_, bytes.data() + done, bytes.size() - done, offset + static_cast<int64_t>(done));
-            if (part < 0 && errno == EINTR) continue;
-            if (part < 0) fail(what_, path_);
-            if (part == 0) throw Error("cannot read " + path_ + ": it became shorter meanwhile");
-            done += static_cast<size_t>(part);
-        }
-        return bytes;
-    }
-
-    void write(ByteView bytes) {
-        while (!bytes.empty()) {
-            ssize_t part = ::write(handle_, bytes.data(), bytes.size());
-            if (part < 0 && errno == EINTR) continue;
-            if (part < 0) fail(what_, path_);
-            bytes = bytes.subspan(static_cast<size_t>(part));
-        }
-    }
-
-    void cut(int64_t size) {
-        if (::ftruncate(handle_, size) != 0) fail(what_, path_);
-    }
-    void sync() {
-        if (::fsync(handle_) != 0) fail(what_, path_);
-    }
-    // Some file systems tell only now that a write has failed.
-    void close() {
-        if (::close(std::exchange(handle_, -1)) != 0) fail(what_, path_);
-    }
-
-private:
-    const std::string& path_;
-    const char* what_;
-    int handle_;
-};
-
 void makeFolderFor(const std::string& path) {
     fs::path folder = fs::path(path).parent_path();
     if (!folder.empty()) makeFolder(folder.string());
@@ -125,8 +67,6 @@ void replace(const std::string& path, const std::function<void(const std::string
         throw;
     }
 }
-
-constexpr int anew = O_WRONLY | O_CREAT | O_TRUNC;
 
 }  // namespace
 
@@ -174,23 +114,18 @@ int64_t size(const std::string& path) {
 }
 
 Bytes read(const std::string& path) {
-    OpenFile file(path, "read", O_RDONLY);
+    OpenFile file(path, OpenFile::For::reading);
     return file.read(0, file.size());
 }
 
 Bytes read(const std::string& path, int64_t offset, int64_t size) {
-    OpenFile file(path, "read", O_RDONLY);
-    int64_t whole = file.size();
-    if (offset < 0 || size < 0 || offset > whole || size > whole - offset)
-        throw Error("cannot read " + path + ": it has no " + std::to_string(size) + " bytes from " +
-                    std::to_string(offset));
-    return file.read(offset, size);
+    return OpenFile(path, OpenFile::For::reading).read(offset, size);
 }
 
 void write(const std::string& path, ByteView bytes) {
     makeFolderFor(path);
     replace(path, [&](const std::string& fresh) {
-        OpenFile file(fresh, "write", anew);
+        OpenFile file(fresh, OpenFile::For::writing);
         file.write(bytes);
         file.close();
     });
@@ -199,19 +134,18 @@ void write(const std::string& path, ByteView bytes) {
 void writeStore(const std::string& path, ByteView bytes) {
     makeFolderFor(path);
     replace(path, [&](const std::string& fresh) {
-        OpenFile file(fresh, "write", anew, 0600);
+        OpenFile file(fresh, OpenFile::For::writingSecrets);
         file.write(bytes);
         file.sync();
         file.close();
     });
     // The new name, too, has to reach the disk.
-    std::string folder = fs::path(path).parent_path().string();
-    OpenFile(folder, "write", O_RDONLY).sync();
+    OpenFile(fs::path(path).parent_path().string(), OpenFile::For::reading).sync();
 }
 
 void append(const std::string& path, ByteView bytes) {
     makeFolderFor(path);
-    OpenFile file(path, "write", O_WRONLY | O_CREAT | O_APPEND);
+    OpenFile file(path, OpenFile::For::appending);
     int64_t before = file.size();
     try {
         file.write(bytes);

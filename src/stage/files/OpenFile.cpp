@@ -11,8 +11,10 @@
 namespace stage::files {
 
 OpenFile::OpenFile(std::string path, For use) : path_(std::move(path)), use_(use) {
-    int flags = use == For::reading ? O_RDONLY : O_WRONLY | O_CREAT | O_TRUNC;
-    handle_ = ::open(path_.c_str(), flags | O_CLOEXEC, 0666);
+    int flags = use == For::reading     ? O_RDONLY
+                : use == For::appending ? O_WRONLY | O_CREAT | O_APPEND
+                                        : O_WRONLY | O_CREAT | O_TRUNC;
+    handle_ = ::open(path_.c_str(), flags | O_CLOEXEC, use == For::writingSecrets ? 0600 : 0666);
     if (handle_ < 0) fail(errno);
 }
 
@@ -56,6 +58,14 @@ void OpenFile::write(ByteView bytes) {
         if (part < 0) fail(errno);
         bytes = bytes.subspan(static_cast<size_t>(part));
     }
+}
+
+void OpenFile::cut(int64_t size) {
+    if (::ftruncate(handle_, size) != 0) fail(errno);
+}
+
+void OpenFile::sync() {
+    if (::fsync(handle_) != 0) fail(errno);
 }
 
 void OpenFile::close() {

@@ -10,9 +10,10 @@ namespace stage::files {
 // Errors that name the path and the reason.
 class OpenFile {
 public:
-    enum class For { reading, writing };
+    enum class For { reading, writing, writingSecrets, appending };
 
-    // Writing starts with an empty file; its folder must exist.
+    // Writing starts with an empty file, of which others can read nothing if it is for secrets. The
+    // folder must exist.
     OpenFile(std::string path, For use);
     ~OpenFile();
     OpenFile(const OpenFile&) = delete;
@@ -23,6 +24,9 @@ public:
     // Exactly so many bytes; fewer is an error.
     Bytes read(int64_t offset, int64_t size) const;
     void write(ByteView bytes);
+    void cut(int64_t size);
+    // Returns once the disk has it all.
+    void sync();
     // Some file systems tell only now that a write has failed.
     void close();
 
