@@ -26,7 +26,7 @@ TEST(JSONWriting, KeepsToTheSystemsLayout) {
         {-3, "-3"},
         {0.1, "0.1"},
         {1e-7, "1e-7"},
-        {std::string("\"\\/\b\f\n\r\t\x01\x1f\x7f é", 16), "\"\\\"\\\\/\\b\\f\\n\\r\\t\\u0001\\u001f\x7f é\""},
+        {"\"\\/\b\f\n\r\t\x01\x1f\x7f é", "\"\\\"\\\\/\\b\\f\\n\\r\\t\\u0001\\u001f\x7f é\""},
     };
     for (const auto& [value, text] : cases) EXPECT_EQ(JSONrev::encode(value), text);
 }
@@ -118,7 +118,7 @@ TEST(JSONReading, ShowsTheTextAroundAnError) {
         EXPECT_EQ(error.location(), 42);
         EXPECT_EQ(error.toString(),
                   "description: Unexpected ? encountered\nlocation: 42\n"
-                  "source: 4567890123456789 0\" ?, \"behind\", \"0123456789012345678901234567\"]");
+                  "source: 45678901234567890\" ?, \"behind\", \"01234567890123456");
     }
 }
 

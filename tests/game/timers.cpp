@@ -125,7 +125,7 @@ TEST_F(TheScheduler, KeepsObjectsOfItsEntriesAlive) {
 
 TEST_F(TheScheduler, CountsDownByTheWallClock) {
     Timers::inst().addCountdown(3, {job.get(), &Job::count});
-    for (int i = 0; i < 24 * 5; ++i) frame(1000.0 / 24);
+    for (int i = 0; i < 24 * 5; ++i) frame(i % 3 ? 42 : 41);
     EXPECT_EQ(job->left, (std::vector{2, 1, 0}));
 
     // Late frames skip a number.
@@ -154,11 +154,11 @@ TEST_F(TheScheduler, MovesOnASystemTimerWithoutCatchingUp) {
     }
     EXPECT_EQ(job->calls, 3);
     Timers::walkSupport().setupSystemTimer(10);
-    for (int i = 0; i < 102; ++i) {
+    for (int i = 0; i < 306; ++i) {
         Clock::advance(10);
         SystemTimer::fireDue();
     }
-    EXPECT_EQ(job->calls, 3 + 34);
-    EXPECT_NEAR(Timers::walkSupport().fps(), 95, 10);
+    EXPECT_EQ(job->calls, 3 + 102);
+    EXPECT_NEAR(Timers::walkSupport().fps(), 100, 1);
     EXPECT_EQ(Timers::time(), Clock::wall());
 }

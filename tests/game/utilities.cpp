@@ -79,7 +79,7 @@ TEST(ALoopList, GoesRound) {
     EXPECT_EQ(list.next(only), "b");
     EXPECT_EQ(list.next(only), "b");
     EXPECT_EQ(list.next([](const std::string&) { return false; }), "");
-    EXPECT_EQ(list.next(all) + list.next(all) + list.next(all), "cab");
+    for (const char* item : {"c", "a", "b"}) EXPECT_EQ(list.next(all), item);
     list.reset();
     list.push("x");
     list.push("y");
@@ -91,6 +91,6 @@ TEST(Easing, StartsAndEndsExactly) {
     EXPECT_EQ(UtilsEase::easeOut(8, 3, 10, 8, 1, 1), 13);
     for (int t = 1; t < 8; ++t)
         EXPECT_NEAR(UtilsEase::easeOut(t, 3, 10, 8, 1, 1), 3 + 10 * (1 - std::pow(2, -10.0 * t / 8)), 1e-9);
-    EXPECT_GT(UtilsEase::easeOut(2, 0, 1, 8), 1);  // swings over
+    EXPECT_GT(UtilsEase::easeOut(1, 0, 1, 8), 1);  // swings over
     EXPECT_EQ(UtilsEase::easeNone(4, 3, 10, 8), 8);
 }

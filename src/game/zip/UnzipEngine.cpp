@@ -1,0 +1,109 @@
+#include "game/zip/UnzipEngine.h"
+
+#include <unordered_map>
+
+#include "game/Timers.h"
+#include "game/utils/Paths.h"
+#include "stage/base/Numbers.h"
+
+namespace game {
+
+namespace {
+constexpr int64_t expectedRate = 666000;  // bytes a second
+}
+
+void UnzipEngine::start(const Packs& packs, const std::string& target, const OnCompleted& onCompleted,
+                        const OnProgress& onProgress, const OnError& onError) {
+    cancel();
+    packs_ = packs;
+    target_ = target;
+    onCompleted_ = onCompleted;
+    onProgress_ = onProgress;
+    onError_ = onError;
+    alive_ = this;
+    ++runs_;
+    try {
+        plan();
+        begin();
+    } catch (const std::exception& error) {
+        end();
+        failure_ = error.what();
+        Timers::inst().add(1, 1, {this, &UnzipEngine::reportFailure});
+    }
+}
+
+// Nothing is written before all packs have been looked at.
+void UnzipEngine::plan() {
+    compressSize_ = sourceSize_ = skippedCompressSize_ = skippedSourceSize_ = 0;
+    std::unordered_map<std::string_view, const ZipEntry*> latest;
+    for (const auto& pack : packs_) {
+        if (!pack->problem().empty()) throw Error(pack->file() + ": " + pack->problem());
+        for (const ZipEntry& entry : pack->entries()) {
+            if (!isPackedName(entry.name)) throw Error(pack->file() + " has a file that lies outside: " + entry.name);
+            latest[entry.name] = &entry;
+        }
+        compressSize_ += pack->compressSize();
+        sourceSize_ += pack->sourceSize();
+    }
+    for (const auto& pack : packs_) {
+        for (const ZipEntry& entry : pack->entries()) {
+            if (latest[entry.name] == &entry) {
+                items_.push_back({pack.get(), &entry});
+            } else {
+                skippedCompressSize_ += entry.size;
+                skippedSourceSize_ += entry.sourceSize;
+            }
+        }
+    }
+}
+
+void UnzipEngine::cancel() {
+    Ref<Object> held = std::move(alive_);
+    if (!held) return;
+    Timers::inst().remove({this, &UnzipEngine::reportFailure});
+    onCompleted_ = {};
+    onProgress_ = {};
+    onError_ = {};
+    end();
+    if (smoothProgress_) smoothProgress_->stop();
+    items_.clear();
+    packs_.clear();
+}
+
+bool UnzipEngine::report(int64_t done, int64_t total) {
+    int run = runs_;
+    onProgress_(done, total);
+    return alive_ && run == runs_;
+}
+
+void UnzipEngine::startSmoothProgress(int64_t bytes) {
+    if (!smoothProgress_) {
+        smoothProgress_ = make<SmoothProgress>();
+        smoothProgress_->listen(ProgressEvent::PROGRESS, {this, &UnzipEngine::onSmoothProgress});
+    }
+    smoothProgress_->start(whole(static_cast<double>(bytes / expectedRate)));
+}
+
+void UnzipEngine::adjustProgress(int64_t done, int64_t total) {
+    if (total > 0) smoothProgress_->adjust(whole(static_cast<double>(done) / static_cast<double>(total) * 100));
+}
+
+void UnzipEngine::onSmoothProgress(ProgressEvent& progress) {
+    report(whole64(progress.loaded), whole64(progress.total));
+}
+
+void UnzipEngine::complete() {
+    OnCompleted call = onCompleted_;
+    cancel();
+    call();
+}
+
+void UnzipEngine::fail(const std::string& text) {
+    OnError call = onError_;
+    cancel();
+    call(text);
+}
+
+void UnzipEngine::reportFailure() { fail(std::string(failure_)); }
+
+}  // namespace game
