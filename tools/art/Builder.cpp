@@ -199,6 +199,7 @@ void Builder::addCaptions(const Element& element, const Target& target, Node& cl
         label.hidden = false;
         label.untouched = true;
         label.alpha = 1;
+        label.framed = true;
         clip.children.push_back(text(label, target, {0, 0, clip.width, clip.height}, captions[i]));
     }
 }
@@ -216,12 +217,14 @@ Builder::Node Builder::text(const Element& element, const Target& target, const 
               box.height - (element.inset[1] + element.inset[3]) * target.skinScale};
     if (!caption.empty() && !element.multiline) {
         double room = inner.width - 2 * textMargin, width = widthOf(caption, size);
-        size = std::min({size, size * room / width, inner.height * fullest});
+        size = std::min(size, size * room / width);
+        if (element.framed) size = std::min(size, inner.height * fullest);
     }
     size = std::max(smallestFont, std::floor(size));
     if (!element.multiline) {
         // The field is as high as its line, in the middle of the box.
         double height = std::ceil(size * lineHeight + 2 * textMargin);
+        if (element.framed) height = std::min(height, inner.height);
         inner.y += (inner.height - height) / 2;
         inner.height = height;
     }

@@ -57,6 +57,7 @@ struct Element {
     int align = 0, maxLength = 0;
     bool bold = false, editable = false, multiline = false, password = false;
     double inset[4] = {0, 0, 0, 0};  // of the text within the skin
+    bool framed = false;             // it must stay within its box
 
     bool pressable = false, untouched = false, solid = false, hidden = false, plays = false;
     int firstFrame = 0, lastFrame = 0;
