@@ -29,6 +29,13 @@ Ref<DisplayObject> instance(const AssetLibrary& library, const Exhibit& exhibit)
     return object;
 }
 
+// Chinese characters are as wide as high.
+double noteWidth(const std::string& text) {
+    double width = 8;
+    for (unsigned char byte : text) width += byte < 0x80 ? 9.5 : byte >= 0xC0 ? 16 : 0;
+    return width;
+}
+
 // Frames of a series are shown in steps.
 std::vector<int> framesOf(const AssetLibrary& library, const std::string& symbol) {
     Ref<DisplayObject> object = library.create(symbol);
@@ -52,7 +59,7 @@ std::vector<std::vector<Exhibit>> arrange(const std::string& name) {
             double scale = std::min({1.0, largestWidth / box.width, largestHeight / box.height});
             exhibit.width = std::max(1.0, box.width * scale);
             exhibit.height = std::max(1.0, box.height * scale);
-            double room = std::max(exhibit.width, frame == 1 ? 16.0 * double(symbol.size()) / 2.6 : 30);
+            double room = std::max(exhibit.width, frame == 1 ? noteWidth(symbol) : 30);
             if (x + room > 1250) {
                 x = 40;
                 y += rowHeight + noteHeight + gap;
@@ -104,7 +111,7 @@ Ref<Sprite> showSymbol(const std::string& name, const std::string& symbol) {
     Ref<DisplayObject> object = library(name)->create(symbol);
     Rect box = object->bounds();
     // Screens stand where they belong, all else in the middle.
-    if (box.x < 0 || box.y < 0 || box.width < 1000)
+    if (box.width < 1200)
         object->setPosition(std::round(640 - box.x - box.width / 2), std::round(360 - box.y - box.height / 2));
     page->add(object);
     return page;
