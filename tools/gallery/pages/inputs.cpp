@@ -24,7 +24,7 @@ static Ref<Sprite> build() {
     input(*page, "只许数字", "20260101", 160)->setAllowed("0-9");
     input(*page, "密码", "secret", 220)->setMasked(true);
     input(*page, "最多八字", "", 280)->setMaxLength(8);
-    input(*page, "太长的文字从右边看", "天地玄黄宇宙洪荒日月盈昃辰宿列张寒来暑往秋收冬藏", 340);
+    input(*page, "太长的文字", "天地玄黄宇宙洪荒日月盈昃辰宿列张寒来暑往秋收冬藏", 340);
     Ref<TextField> letter =
         input(*page, "多行", "第一行\n第二行较长，写到边上就会自动换到下一行去，不会超出边框。\n第三行", 400);
     letter->setMultiline(true);

@@ -70,7 +70,6 @@ static Ref<Sprite> buildBlends() {
     lanternAt(*page, 900, 340, "加白")
         ->setColorTransform(
             {.red = .4, .green = .4, .blue = .4, .redOffset = 150, .greenOffset = 150, .blueOffset = 150});
-    // Half-transparent as one: what lies beneath within it must not shine through.
     Ref<Sprite> pair = make<Sprite>();
     pair->graphics().fill(0xF3DDA0).rect(0, 0, 90, 90).fill(0x2E8B7A).rect(40, 30, 90, 90).endFill();
     pair->setPosition(1060, 345);
