@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "practice/server/GameServer.h"
+
+namespace practice {
+
+struct Role {
+    std::string id, name;
+    int faction = 1, sex = 1, level = 1;
+    std::string nation;
+    bool online = false;
+};
+
+// The game servers of the practice world: one entry server and its lines, and what they know. What they
+// answer is written in answers/, a file for each part of the client.
+class World : public Object {
+public:
+    // The login key that the entry server takes.
+    static constexpr const char* loginKey = "practice-key";
+
+    std::vector<Role> roles;
+    Ref<GameServer> entry;
+    std::vector<Ref<GameServer>> lines;
+
+    Role* find(const std::string& id);
+    // Sends the client of this session to a line.
+    void redirect(Session& session, const std::string& role, size_t line);
+    Value roleList() const;
+    // The message with which a scene begins for this role.
+    Value firstThings(const Role& role) const;
+
+protected:
+    void onMade() override;
+
+private:
+    void answerLogin();
+};
+
+}  // namespace practice
