@@ -40,10 +40,14 @@ void Graphics::trace(cairo_t* cairo, const Area& area) {
     for (const Step& step : area.steps) {
         const auto& v = step.values;
         switch (step.kind) {
-            case Step::Kind::rect: cairo_rectangle(cairo, v[0], v[1], v[2], v[3]); break;
+            case Step::Kind::rect:
+                cairo_rectangle(cairo, v[0], v[1], v[2], v[3]);
+                break;
             case Step::Kind::roundRect:
-                if (v[4] > 0) roundedBox(cairo, v[0], v[1], v[2], v[3], v[4]);
-                else cairo_rectangle(cairo, v[0], v[1], v[2], v[3]);
+                if (v[4] > 0)
+                    roundedBox(cairo, v[0], v[1], v[2], v[3], v[4]);
+                else
+                    cairo_rectangle(cairo, v[0], v[1], v[2], v[3]);
                 break;
             case Step::Kind::ellipse:
                 if (v[2] <= 0 || v[3] <= 0) break;
@@ -51,8 +55,12 @@ void Graphics::trace(cairo_t* cairo, const Area& area) {
                 arc(cairo, v[0], v[1], v[2], v[3], 0, 2 * std::numbers::pi);
                 cairo_close_path(cairo);
                 break;
-            case Step::Kind::move: cairo_move_to(cairo, v[0], v[1]); break;
-            case Step::Kind::line: cairo_line_to(cairo, v[0], v[1]); break;
+            case Step::Kind::move:
+                cairo_move_to(cairo, v[0], v[1]);
+                break;
+            case Step::Kind::line:
+                cairo_line_to(cairo, v[0], v[1]);
+                break;
             case Step::Kind::curve: {
                 double x, y;
                 cairo_get_current_point(cairo, &x, &y);

@@ -54,12 +54,14 @@ Shade shadeOf(const Image& image, bool inverse) {
     for (int y = 0; y < shade.height; ++y) {
         const uint32_t* row = image.pixels() + std::ptrdiff_t(y) * image.stride();
         for (int x = 0; x < shade.width; ++x)
-            shade.values.push_back(static_cast<float>(inverse ? 255 - pixels::alphaOf(row[x]) : pixels::alphaOf(row[x])));
+            shade.values.push_back(
+                static_cast<float>(inverse ? 255 - pixels::alphaOf(row[x]) : pixels::alphaOf(row[x])));
     }
     return shade;
 }
 
-template <class F> void eachPixel(Image& image, F change) {
+template <class F>
+void eachPixel(Image& image, F change) {
     uint32_t* pixels = image.pixels();
     for (int y = 0; y < image.height(); ++y) {
         uint32_t* row = pixels + std::ptrdiff_t(y) * image.stride();
@@ -68,7 +70,8 @@ template <class F> void eachPixel(Image& image, F change) {
 }
 
 uint32_t faded(uint32_t color, uint32_t shade, double alpha) {
-    return pixels::toChannel(shade * alpha) << 24 | (color & 0xFFFFFF);
+    uint32_t visible = pixels::toChannel(shade * alpha);
+    return visible ? visible << 24 | (color & 0xFFFFFF) : 0;
 }
 
 void apply(Image& image, const ColorMatrix& matrix) {
@@ -77,7 +80,8 @@ void apply(Image& image, const ColorMatrix& matrix) {
     bool staysClear = m[19] <= 0 && m[15] == 0 && m[16] == 0 && m[17] == 0;
     eachPixel(image, [&](uint32_t pixel, int, int) {
         if (staysClear && !pixels::alphaOf(pixel)) return pixel;
-        float r = pixels::redOf(pixel), g = pixels::greenOf(pixel), b = pixels::blueOf(pixel), a = pixels::alphaOf(pixel);
+        float r = pixels::redOf(pixel), g = pixels::greenOf(pixel), b = pixels::blueOf(pixel),
+              a = pixels::alphaOf(pixel);
         auto row = [&](int i) {
             float value = m[i] * r + m[i + 1] * g + m[i + 2] * b + m[i + 3] * a + m[i + 4];
             return static_cast<uint32_t>(std::clamp(value, 0.f, 255.f) + 0.5f);
@@ -112,7 +116,8 @@ void apply(Image& image, const DropShadow& shadow) {
     Point offset = offsetOf(shadow);
     int right = int(offset.x), down = int(offset.y);
     eachPixel(image, [&](uint32_t pixel, int x, int y) {
-        return pixels::blended(faded(shadow.color, shade.at(x - right, y - down, shadow.strength), shadow.alpha), pixel);
+        return pixels::blended(faded(shadow.color, shade.at(x - right, y - down, shadow.strength), shadow.alpha),
+                               pixel);
     });
 }
 

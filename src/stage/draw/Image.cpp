@@ -7,8 +7,8 @@
 
 #include "stage/base/Error.h"
 #include "stage/base/Numbers.h"
-#include "stage/draw/Pixels.h"
 #include "stage/draw/ImageTextures.h"
+#include "stage/draw/Pixels.h"
 
 namespace stage {
 
@@ -79,9 +79,7 @@ uint32_t* Image::pixels() {
 const uint32_t* Image::pixels() const { return surface_ ? row(0) : nullptr; }
 int Image::stride() const { return surface_ ? surface_->pitch / 4 : 0; }
 
-uint32_t Image::pixel(int x, int y) const {
-    return x >= 0 && y >= 0 && x < width_ && y < height_ ? row(y)[x] : 0;
-}
+uint32_t Image::pixel(int x, int y) const { return x >= 0 && y >= 0 && x < width_ && y < height_ ? row(y)[x] : 0; }
 
 void Image::setPixel(int x, int y, uint32_t color) {
     if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
@@ -126,8 +124,10 @@ void Image::copyFrom(const Image& source, const Rect& part, Point to, bool blend
         const uint32_t* in = read.row(y) + from.left;
         uint32_t* out = row(y + shiftY) + from.left + shiftX;
         int count = from.right - from.left;
-        if (!blended || source.opaque_) std::memcpy(out, in, size_t(count) * 4);
-        else std::transform(out, out + count, in, out, pixels::blended);
+        if (!blended || source.opaque_)
+            std::memcpy(out, in, size_t(count) * 4);
+        else
+            std::transform(out, out + count, in, out, pixels::blended);
     }
     opaque_ = opaque_ && (blended || source.opaque_);
     touched();

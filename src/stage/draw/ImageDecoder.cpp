@@ -27,8 +27,10 @@ void ImageDecoder::decode(Bytes bytes) {
         Ref<ImageDecoder> alive = std::move(keeper_);
         busy_ = false;
         if (result->picture) image_ = result->picture->image();
-        if (image_) dispatch(Event::COMPLETE);
-        else dispatch(make<ErrorEvent>(result->error));
+        if (image_)
+            dispatch(Event::COMPLETE);
+        else
+            dispatch(make<ErrorEvent>(result->error));
     };
     busy_ = true;
     keeper_ = this;

@@ -43,8 +43,7 @@ std::vector<uint32_t> prepared(const Image& image, const Look& look, const Image
     uint32_t* out = result.data();
     for (int y = tile.y; y < tile.y + tile.height; ++y) {
         const uint32_t* in = image.pixels() + ptrdiff_t(y) * image.stride();
-        for (int i = 0; i < tile.width; ++i) {
-            int x = look.mirrored ? image.width() - 1 - tile.x - i : tile.x + i;
+        for (int x = tile.x; x < tile.x + tile.width; ++x) {
             uint32_t pixel = soft && !pixels::alphaOf(in[x]) ? neighbours(image, x, y) : in[x];
             if (transforms) pixel = pixels::transformed(pixel, look.transform);
             *out++ = prepared(pixel, look.colors);
@@ -90,7 +89,8 @@ const ImageTextures::Turned& ImageTextures::turned(const Image& image, const Rec
     Rect place = around(matrix.apply(part).grown(1));
     if (place.width > 2 * seen.width || place.height > 2 * seen.height) place = place.intersection(around(seen));
     for (const Turned& kept : turned_)
-        if (kept.matrix == matrix && kept.part == part && kept.place == place && kept.version == image.version()) return kept;
+        if (kept.matrix == matrix && kept.part == part && kept.place == place && kept.version == image.version())
+            return kept;
 
     if (turned_.size() == most) turned_.erase(turned_.begin());
     auto made = stage::make<Image>(int(place.width), int(place.height));
@@ -104,8 +104,8 @@ void ImageTextures::make(Kept& kept, const Image& image) {
         for (int y = 0; y < image.height(); y += side) {
             for (int x = 0; x < image.width(); x += side) {
                 Tile tile{nullptr, x, y, std::min(side, image.width() - x), std::min(side, image.height() - y)};
-                tile.texture = SDL_CreateTexture(painter_.renderer_, SDL_PIXELFORMAT_ARGB8888,
-                                                 SDL_TEXTUREACCESS_STATIC, tile.width, tile.height);
+                tile.texture = SDL_CreateTexture(painter_.renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                                 tile.width, tile.height);
                 if (!tile.texture) throw Error(std::string("no texture for a picture: ") + SDL_GetError());
                 kept.tiles.push_back(tile);
                 painter_.textureBytes_ += size_t(tile.width) * tile.height * 4;

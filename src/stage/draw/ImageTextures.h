@@ -21,7 +21,6 @@ public:
             multiplied,  // by their alpha
             inverted     // and multiplied by their alpha
         } colors = Colors::plain;
-        bool mirrored = false;
         // Transparent pixels take the colour of their neighbours, which smoothing mixes them with.
         bool soft = false;
         ColorTransform transform = {};

@@ -27,10 +27,14 @@ cairo_surface_t* makeSurface(int width, int height) {
 
 cairo_operator_t operatorFor(Blend blend) {
     switch (blend) {
-        case Blend::normal: return CAIRO_OPERATOR_OVER;
-        case Blend::add: return CAIRO_OPERATOR_ADD;
-        case Blend::multiply: return CAIRO_OPERATOR_MULTIPLY;
-        case Blend::screen: return CAIRO_OPERATOR_SCREEN;
+        case Blend::normal:
+            return CAIRO_OPERATOR_OVER;
+        case Blend::add:
+            return CAIRO_OPERATOR_ADD;
+        case Blend::multiply:
+            return CAIRO_OPERATOR_MULTIPLY;
+        case Blend::screen:
+            return CAIRO_OPERATOR_SCREEN;
     }
     return CAIRO_OPERATOR_OVER;
 }
@@ -104,7 +108,8 @@ void MemoryPainter::imageThrough(const Matrix& matrix, const Image& image, const
     for (int y = 0; y < int(taken.height); ++y) {
         const uint32_t* in = image.pixels() + (ptrdiff_t(taken.y) + y) * image.stride() + int(taken.x);
         uint32_t* out = rowOf(source.get(), y);
-        if (plain) std::transform(in, in + int(taken.width), out, pixels::premultiplied);
+        if (plain)
+            std::transform(in, in + int(taken.width), out, pixels::premultiplied);
         else
             std::transform(in, in + int(taken.width), out,
                            [&](uint32_t pixel) { return pixels::premultiplied(pixels::transformed(pixel, colors)); });
@@ -127,8 +132,10 @@ void MemoryPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
     alpha *= state.alpha * pixels::alphaOf(shown) / 255;
     cairo_set_source_rgba(cairo_.get(), pixels::redOf(shown) / 255.0, pixels::greenOf(shown) / 255.0,
                           pixels::blueOf(shown) / 255.0, alpha);
-    if (isUpright(state.matrix)) fillShape(onPixels(state.matrix.apply(rect)), {}, false);
-    else fillShape(rect, state.matrix, true);
+    if (isUpright(state.matrix))
+        fillShape(onPixels(state.matrix.apply(rect)), {}, false);
+    else
+        fillShape(rect, state.matrix, true);
 }
 
 void MemoryPainter::fillShape(const Rect& rect, const Matrix& matrix, bool smoothEdges) {

@@ -35,8 +35,10 @@ void Picture::paint(Painter& painter, const Rect& box, const Filters& filters,
 }
 
 void Picture::make(const Rect& area, const Filters& filters, const std::function<void(MemoryPainter&)>& draw) {
-    if (image_ && image_->width() == area.width && image_->height() == area.height) image_->fill(image_->rect(), 0);
-    else image_ = stage::make<Image>(int(area.width), int(area.height));
+    if (image_ && image_->width() == area.width && image_->height() == area.height)
+        image_->fill(image_->rect(), 0);
+    else
+        image_ = stage::make<Image>(int(area.width), int(area.height));
     {
         MemoryPainter painter(image_);
         painter.state.matrix = {scaleX_, 0, 0, scaleY_, -area.x, -area.y};

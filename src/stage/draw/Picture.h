@@ -15,7 +15,8 @@ class Painter;
 class Picture {
 public:
     // Draws the part of the current coordinates in which `draw` and the filters leave something.
-    void paint(Painter& painter, const Rect& box, const Filters& filters, const std::function<void(MemoryPainter&)>& draw);
+    void paint(Painter& painter, const Rect& box, const Filters& filters,
+               const std::function<void(MemoryPainter&)>& draw);
     void forget() { fresh_ = false; }
 
 private:

@@ -20,8 +20,10 @@ struct Size {
 
 bool isOpaque(const SDL_Surface& surface) {
     for (int y = 0; y < surface.h; ++y) {
-        auto* row = reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface.pixels) + ptrdiff_t(y) * surface.pitch);
-        if (!std::all_of(row, row + surface.w, [](uint32_t pixel) { return pixels::alphaOf(pixel) == 255; })) return false;
+        auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface.pixels) + ptrdiff_t(y) * surface.pitch);
+        if (!std::all_of(row, row + surface.w, [](uint32_t pixel) { return pixels::alphaOf(pixel) == 255; }))
+            return false;
     }
     return true;
 }
@@ -38,8 +40,13 @@ uint32_t little16(ByteView bytes, size_t at) { return bytes[at] | uint32_t(bytes
 
 bool startsWith(ByteView bytes, std::string_view start) { return textOf(bytes).starts_with(start); }
 
+// All chunks must be there up to the last: reading beyond the end the decoder might never stop.
 Size pngSize(ByteView bytes) {
-    if (bytes.size() < 24) tooShort("PNG");
+    constexpr size_t frame = 12;  // of a chunk: length, type, checksum
+    size_t at = 8;
+    while (at + frame <= bytes.size() && textOf(bytes.subspan(at + 4, 4)) != "IEND")
+        at += frame + bigEndian(bytes, at, 4);
+    if (at + frame > bytes.size() || at == 8) tooShort("PNG");
     return {bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)};
 }
 
@@ -63,21 +70,26 @@ Size jpegSize(ByteView bytes) {
     throw Error("the JPEG picture has no size");
 }
 
+// Steps over blocks that begin with their size, up to the empty one.
+size_t afterBlocks(ByteView bytes, size_t at) {
+    while (at < bytes.size() && bytes[at]) at += bytes[at] + 1u;
+    if (at >= bytes.size()) tooShort("GIF");
+    return at + 1;
+}
+
+size_t colorTableSize(uint8_t flags) { return flags & 0x80 ? size_t(6) << (flags & 7) : 0; }
+
 // The canvas and the first picture on it have sizes of their own; the larger of each counts.
 Size gifSize(ByteView bytes) {
     if (bytes.size() < 13) tooShort("GIF");
     Size size{little16(bytes, 6), little16(bytes, 8)};
-    size_t at = 13 + (bytes[10] & 0x80 ? size_t(3) << ((bytes[10] & 7) + 1) : 0);
-    while (at + 10 <= bytes.size()) {
-        if (bytes[at] == 0x2C)
-            return {std::max<int64_t>(size.width, little16(bytes, at + 5)),
-                    std::max<int64_t>(size.height, little16(bytes, at + 7))};
-        if (bytes[at] != 0x21) break;
-        at += 2;
-        while (at < bytes.size() && bytes[at]) at += bytes[at] + 1u;
-        ++at;
-    }
-    tooShort("GIF");
+    size_t at = 13 + colorTableSize(bytes[10]);
+    while (at + 10 <= bytes.size() && bytes[at] == 0x21) at = afterBlocks(bytes, at + 2);
+    if (at + 10 > bytes.size()) tooShort("GIF");
+    if (bytes[at] != 0x2C) throw Error("the GIF holds no picture");
+    afterBlocks(bytes, at + 11 + colorTableSize(bytes[at + 9]));
+    return {std::max<int64_t>(size.width, little16(bytes, at + 5)),
+            std::max<int64_t>(size.height, little16(bytes, at + 7))};
 }
 
 struct Type {
@@ -85,7 +97,8 @@ struct Type {
     std::string_view start;
     Size (*size)(ByteView);
 };
-constexpr Type types[] = {{"PNG", "\x89PNG\r\n\x1A\n", pngSize}, {"JPG", "\xFF\xD8", jpegSize}, {"GIF", "GIF8", gifSize}};
+constexpr Type types[] = {
+    {"PNG", "\x89PNG\r\n\x1A\n", pngSize}, {"JPG", "\xFF\xD8", jpegSize}, {"GIF", "GIF8", gifSize}};
 
 const Type& typeOf(ByteView bytes) {
     for (const Type& type : types)

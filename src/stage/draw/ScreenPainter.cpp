@@ -39,7 +39,6 @@ struct ScreenPainter::Pass {
 ScreenPainter::ScreenPainter(SDL_Renderer* renderer) : renderer_(renderer) {
     SDL_RendererInfo info;
     if (SDL_GetRendererInfo(renderer, &info) != 0) throw Error(std::string("no renderer: ") + SDL_GetError());
-    software_ = info.flags & SDL_RENDERER_SOFTWARE;
     if (info.max_texture_width > 0 && info.max_texture_height > 0)
         textureSide_ = std::min({textureSide_, info.max_texture_width, info.max_texture_height});
     masks_.push_back({});
@@ -90,7 +89,7 @@ void ScreenPainter::image(const Image& image, const Rect& part, const Rect& to, 
     auto pass = [&](Look::Colors colors, SDL_BlendMode blend) {
         double factor = colors == Look::Colors::plain ? 255 : 255 * alpha;
         copy(image, shown, matrix, smoothing,
-             {{colors, false, false, baked},
+             {{colors, false, baked},
               blend,
               {channel(tint.red * factor), channel(tint.green * factor), channel(tint.blue * factor),
                channel(255 * alpha)}});
@@ -100,8 +99,10 @@ void ScreenPainter::image(const Image& image, const Rect& part, const Rect& to, 
             bool covers = image.opaque() && alpha >= 1 && baked.plain();
             return pass(Look::Colors::plain, covers ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
         }
-        case Blend::add: return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
-        case Blend::multiply: return pass(Look::Colors::multiplied, SDL_BLENDMODE_MUL);
+        case Blend::add:
+            return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
+        case Blend::multiply:
+            return pass(Look::Colors::multiplied, SDL_BLENDMODE_MUL);
         case Blend::screen:
             pass(Look::Colors::inverted, SDL_BLENDMODE_MUL);
             return pass(Look::Colors::plain, SDL_BLENDMODE_ADD);
@@ -125,8 +126,6 @@ ImageTextures& ScreenPainter::texturesOf(const Image& image) {
 void ScreenPainter::copy(const Image& image, Rect part, const Matrix& matrix, bool smoothing, Pass pass) {
     smoothing = smoothing && !(isOne(matrix.a) && isOne(matrix.d));
     pass.look.soft = smoothing && !image.opaque();
-    // Turning pixels round while copying is slow without a graphics processor.
-    pass.look.mirrored = software_ && matrix.a < 0;
 
     Rect all = matrix.apply(part);
     if (all.width > 2 * visible().width || all.height > 2 * visible().height)
@@ -134,7 +133,6 @@ void ScreenPainter::copy(const Image& image, Rect part, const Matrix& matrix, bo
 
     for (const ImageTextures::Tile& tile : texturesOf(image).get(image, pass.look)) {
         Rect place{double(tile.x), double(tile.y), double(tile.width), double(tile.height)};
-        if (pass.look.mirrored) place.x = image.width() - place.right();
         Rect piece = part.intersection(place);
         if (piece.empty()) continue;
         SDL_SetTextureBlendMode(tile.texture, pass.blend);
@@ -148,14 +146,16 @@ void ScreenPainter::copyPiece(SDL_Texture* texture, const Rect& place, const Rec
     Rect to = onPixels(matrix.apply(piece));
     if (to.intersection(visible()).empty()) return;
     Rect from = onPixels(piece);
-    from.x = pass.look.mirrored ? place.right() - from.right() : from.x - place.x;
+    from.x -= place.x;
     from.y -= place.y;
     SDL_Rect source = sdl(from), target = sdl(to);
     SDL_SetTextureColorMod(texture, pass.tint.r, pass.tint.g, pass.tint.b);
     SDL_SetTextureAlphaMod(texture, pass.tint.a);
-    int flip = (matrix.a < 0 && !pass.look.mirrored ? SDL_FLIP_HORIZONTAL : 0) | (matrix.d < 0 ? SDL_FLIP_VERTICAL : 0);
-    if (flip) SDL_RenderCopyEx(renderer_, texture, &source, &target, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
-    else SDL_RenderCopy(renderer_, texture, &source, &target);
+    int flip = (matrix.a < 0 ? SDL_FLIP_HORIZONTAL : 0) | (matrix.d < 0 ? SDL_FLIP_VERTICAL : 0);
+    if (flip)
+        SDL_RenderCopyEx(renderer_, texture, &source, &target, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+    else
+        SDL_RenderCopy(renderer_, texture, &source, &target);
 }
 
 void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
@@ -176,9 +176,12 @@ void ScreenPainter::rectangle(const Rect& rect, uint32_t color, double alpha) {
         SDL_RenderFillRect(renderer_, &target);
     };
     switch (state.blend) {
-        case Blend::normal: return pass(alpha < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE, shown, 1);
-        case Blend::add: return pass(SDL_BLENDMODE_ADD, shown, 1);
-        case Blend::multiply: return pass(SDL_BLENDMODE_MUL, shown, alpha);
+        case Blend::normal:
+            return pass(alpha < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE, shown, 1);
+        case Blend::add:
+            return pass(SDL_BLENDMODE_ADD, shown, 1);
+        case Blend::multiply:
+            return pass(SDL_BLENDMODE_MUL, shown, alpha);
         case Blend::screen:
             pass(SDL_BLENDMODE_MUL, ~shown, alpha);
             return pass(SDL_BLENDMODE_ADD, shown, 1);

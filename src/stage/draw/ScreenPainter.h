@@ -44,7 +44,6 @@ private:
     void clip();
 
     SDL_Renderer* renderer_;
-    bool software_ = false;
     int textureSide_ = Image::maxSide;
     uint64_t frame_ = 0;
     std::vector<Rect> masks_;
