@@ -48,8 +48,8 @@ void Paragraph::tidy() {
     for (size_t i = 0; i < runs_.size(); ++i) {
         if (runs_[i].end <= start) continue;
         start = runs_[i].end;
-        if (kept > 0 && (runs_[kept - 1].style == runs_[i].style ||
-                         runs_[kept - 1].style->format == runs_[i].style->format)) {
+        if (kept > 0 &&
+            (runs_[kept - 1].style == runs_[i].style || runs_[kept - 1].style->format == runs_[i].style->format)) {
             runs_[kept - 1].end = start;
         } else {
             if (kept != i) runs_[kept] = std::move(runs_[i]);
@@ -146,9 +146,9 @@ const std::string& Paragraph::shown() {
     }
     if (!composed_.empty()) {
         int at = composedAt_;
-        if (frame_.masked) at = int(maskSign.size() * std::count_if(text_.begin(), text_.begin() + at, [](char c) {
-                                        return (c & 0xC0) != 0x80;
-                                    }));
+        if (frame_.masked)
+            at = int(maskSign.size() *
+                     std::count_if(text_.begin(), text_.begin() + at, [](char c) { return (c & 0xC0) != 0x80; }));
         shown_.insert(at, composed_);
     }
     return shown_;
@@ -249,8 +249,10 @@ void Paragraph::measureLines() {
             line.ascent = std::max(line.ascent, style.font.ascent);
             below = std::max(below, style.font.height - style.font.ascent);
         };
-        if (runs_.size() <= 1) add(first());
-        else eachStyle(line.start, fromShown(shape->start_index + shape->length), add);
+        if (runs_.size() <= 1)
+            add(first());
+        else
+            eachStyle(line.start, fromShown(shape->start_index + shape->length), add);
         if (line.ascent == 0) add(*styleAt(line.start));
         line.height = line.ascent + below;
         height_ += line.height + *format.leading;

@@ -47,8 +47,10 @@ public:
     const StyleRef& styleAt(int at) const;
     void setEnd(const StyleRef& style);
     // Calls for each run in the range, and gives the run what is returned.
-    template <class F> void restyle(int from, int to, F call);
-    template <class F> void eachStyle(int from, int to, F call) const;
+    template <class F>
+    void restyle(int from, int to, F call);
+    template <class F>
+    void eachStyle(int from, int to, F call) const;
 
     // Text that an input method has not finished yet: shown underlined, but no part of the text.
     void compose(int at, std::string_view text);
@@ -113,7 +115,8 @@ private:
     Picture picture_;
 };
 
-template <class F> void Paragraph::eachStyle(int from, int to, F call) const {
+template <class F>
+void Paragraph::eachStyle(int from, int to, F call) const {
     int start = 0;
     for (const Run& run : runs_) {
         if (run.end > from && start < to) call(*run.style);
@@ -121,7 +124,8 @@ template <class F> void Paragraph::eachStyle(int from, int to, F call) const {
     }
 }
 
-template <class F> void Paragraph::restyle(int from, int to, F call) {
+template <class F>
+void Paragraph::restyle(int from, int to, F call) {
     bool alike = runs_.size() == 1 && from <= 0 && to >= size() && !placeholder(runs_[0]) && composed_.empty();
     size_t first = cut(from), last = cut(to);
     for (size_t i = first; i < last; ++i) {
@@ -130,8 +134,10 @@ template <class F> void Paragraph::restyle(int from, int to, F call) {
         runs_[i].style = std::move(style);
     }
     tidy();
-    if (alike) picture_.scaleX = 0;  // only drawn anew
-    else changed();
+    if (alike)
+        picture_.scaleX = 0;  // only drawn anew
+    else
+        changed();
 }
 
 }  // namespace stage

@@ -59,7 +59,8 @@ void TextField::Inside::paintText(Painter& painter, const Rect& seen) {
         const Rect shown = covered.intersection(clip);
         if (shown.empty()) continue;
         // Only whole pixels of the picture, so that it stays sharp.
-        const double left = std::floor((shown.x - covered.x) * scaleX), upper = std::floor((shown.y - covered.y) * scaleY);
+        const double left = std::floor((shown.x - covered.x) * scaleX),
+                     upper = std::floor((shown.y - covered.y) * scaleY);
         const Rect pixels{left, upper, std::ceil((shown.right() - covered.x) * scaleX) - left,
                           std::ceil((shown.bottom() - covered.y) * scaleY) - upper};
         painter.image(*picture.image, pixels,
@@ -102,8 +103,8 @@ Rect TextField::Inside::caretBox() {
     const double top = body.top(place.paragraph), inner = innerWidth();
     Paragraph& paragraph = body[place.paragraph];
     const auto& line = paragraph.lines()[paragraph.lineAt(place.at)];
-    double x = paragraph.composed().empty() ? paragraph.caretX(place.at, inner)
-                                            : paragraph.composedX(composeCaret, inner);
+    double x =
+        paragraph.composed().empty() ? paragraph.caretX(place.at, inner) : paragraph.composedX(composeCaret, inner);
     return {x, top + line.top, 1, line.height};
 }
 
