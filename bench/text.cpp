@@ -24,7 +24,8 @@ SDL_Rect placeOf(int index) {
     return {index % columns * labelWidth, index / columns % 30 * labelHeight, labelWidth, labelHeight};
 }
 
-template <class F> double seconds(F work) {
+template <class F>
+double seconds(F work) {
     auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();

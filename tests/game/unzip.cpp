@@ -71,17 +71,17 @@ template <class Engine> struct Unpacking : testing::Test {
 
 // A pack with one entry of that name, written by hand.
 void writePack(const std::string& path, const std::string& name) {
-    auto number = [](uint32_t value, int width) {
+    auto number = [](uint64_t value, int width) {
         std::string text;
         for (int i = 0; i < width; ++i) text += static_cast<char>(value >> (8 * i));
         return text;
     };
-    std::string fields =
-        number(0, 2 + 2 + 4) + number(0, 4) + number(0, 4) + number(0, 4) + number(name.size(), 2) + number(0, 2);
+    auto zeros = [](size_t count) { return std::string(count, '\0'); };
+    std::string fields = zeros(20) + number(name.size(), 2) + zeros(2);
     std::string local = "PK\3\4" + number(10, 2) + fields + name;
-    std::string central = "PK\1\2" + number(10, 4) + fields + number(0, 2 + 2 + 2 + 4 + 4) + name;
-    std::string end = "PK\5\6" + number(0, 4) + number(1, 2) + number(1, 2) + number(central.size(), 4) +
-                      number(local.size(), 4) + number(0, 2);
+    std::string central = "PK\1\2" + number(10, 4) + fields + zeros(14) + name;
+    std::string end = "PK\5\6" + zeros(4) + number(1, 2) + number(1, 2) + number(central.size(), 4) +
+                      number(local.size(), 4) + zeros(2);
     files::write(path, bytesOf(local + central + end));
 }
 
@@ -164,7 +164,7 @@ TYPED_TEST(Unpacking, EndsWithDamageAndWithWhatCannotBeWritten) {
     this->put("x", longText(5000));
     auto pack = this->zip("1.zip", "x");
     Bytes bytes = files::read(pack->file());
-    std::fill(bytes.begin() + 100, bytes.begin() + 400, 0xff);
+    bytes[pack->entries()[0].offset] = 7;  // no kind of deflated block
     files::write(this->folder / "2.zip", bytes);
     this->start({make<ZipFile>(this->folder / "2.zip")});
     this->finish();

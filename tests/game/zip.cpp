@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "game/zip/ZipBuffer.h"
@@ -98,9 +99,10 @@ TEST_F(APack, OfTheOrdinaryToolIsRead) {
 
     // Stored: the bytes lie in the file as they are.
     ZipFile stored(zip("-r -0 pack.zip b") /* adds to the pack */);
-    const ZipEntry& last = stored.entries().back();
-    EXPECT_EQ(last.name, "b/small");
-    EXPECT_EQ(textOf(files::read(stored.file(), last.offset, last.size)), "x");
+    auto small = std::find_if(stored.entries().begin(), stored.entries().end(),
+                              [](const ZipEntry& entry) { return entry.name == "b/small"; });
+    ASSERT_NE(small, stored.entries().end());
+    EXPECT_EQ(textOf(files::read(stored.file(), small->offset, small->size)), "x");
 }
 
 TEST_F(APack, IsCheckedInThreePlaces) {

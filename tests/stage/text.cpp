@@ -313,6 +313,26 @@ TEST(Text, TheCaretMovesByCharactersWordsAndLines) {
     EXPECT_EQ(text->text(), "one two，三四 six");
 }
 
+TEST(Text, TheCaretBlinksWhileTheFieldHasTheFocus) {
+    test::TestStage test(100, 30);
+    test.stage.setColor(0xFFFFFF);
+    auto text = field();
+    text->setEditable(true);
+    test.stage.add(text);
+    auto seen = [&] { return !inkOf(test.picture(), {0, 0, 100, 30}, 0xFFFFFF).empty(); };
+    EXPECT_FALSE(seen());
+    test.stage.setFocus(text.get());
+    EXPECT_TRUE(seen());
+    test.advance(600);
+    EXPECT_FALSE(seen());
+    test.key(key::home);
+    EXPECT_TRUE(seen());
+    text->removeFromParent();
+    test.stage.add(text);
+    test.advance(600);
+    EXPECT_FALSE(seen());
+}
+
 TEST(Text, ComposedTextIsSeenButNotYetThere) {
     test::TestStage test(200, 40);
     auto text = field("一二");

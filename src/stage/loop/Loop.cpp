@@ -97,7 +97,9 @@ void Loop::poll(int wait) {
     if (wait > 0) {
         uv_timer_init(loop, &limit);
         uv_update_time(loop);  // else the limit may have passed before the wait begins
-        uv_timer_start(&limit, [](uv_timer_t*) {}, static_cast<uint64_t>(wait), 0);
+        // Repeating: it may come due before the waiting begins, which would then never end.
+        auto time = static_cast<uint64_t>(wait);
+        uv_timer_start(&limit, [](uv_timer_t*) {}, time, time);
         uv_run(loop, UV_RUN_ONCE);
         uv_close(reinterpret_cast<uv_handle_t*>(&limit), nullptr);
     }

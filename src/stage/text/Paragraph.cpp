@@ -262,7 +262,7 @@ void Paragraph::measureLines() {
     width_ += *format.leftMargin + *format.rightMargin;
 }
 
-double Paragraph::left(const Line& line, Inner inner) const {
+double Paragraph::left(const Line& line, double inner) const {
     const TextFormat& format = first().format;
     double start = *format.leftMargin + (line.top == 0 ? *format.indent : 0);
     double free = std::max(0., inner - *format.rightMargin - start - line.width);
@@ -283,7 +283,7 @@ double Paragraph::x(const Line& line, int shown, bool trailing) const {
     return double(x) / PANGO_SCALE;
 }
 
-Rect Paragraph::box(int at, Inner inner) const {
+Rect Paragraph::box(int at, double inner) const {
     const Line& line = lines_[lineAt(at)];
     const TextFont& font = styleAt(at)->font;
     double from = x(line, toShown(at), false), to = x(line, toShown(at), true);
@@ -291,17 +291,17 @@ Rect Paragraph::box(int at, Inner inner) const {
     return {left(line, inner) + from, line.top + line.ascent - font.ascent, to - from, font.height};
 }
 
-double Paragraph::caretX(int at, Inner inner) const {
+double Paragraph::caretX(int at, double inner) const {
     const Line& line = lines_[lineAt(at)];
     return left(line, inner) + x(line, toShown(at), false);
 }
 
-double Paragraph::composedX(int into, Inner inner) const {
+double Paragraph::composedX(int into, double inner) const {
     const Line& line = lines_[lineAt(composedAt_)];
     return left(line, inner) + x(line, toShown(composedAt_) - int(composed_.size()) + into, false);
 }
 
-int Paragraph::at(const Line& line, double x, Inner inner, bool gap) const {
+int Paragraph::at(const Line& line, double x, double inner, bool gap) const {
     int index = 0, trailing = 0;
     PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
     pango_layout_line_x_to_index(shape, int(std::clamp(x - left(line, inner), -1e6, 1e6) * PANGO_SCALE), &index,

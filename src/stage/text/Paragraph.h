@@ -21,8 +21,6 @@ public:
         int start, end;
         double top, ascent, height, width;
     };
-    // Lines are aligned within this width.
-    using Inner = double;
 
     explicit Paragraph(StyleRef end) : end_(std::move(end)) {}
     ~Paragraph();
@@ -56,31 +54,31 @@ public:
     void compose(int at, std::string_view text);
     const std::string& composed() const { return composed_; }
 
-    // Both must have been called after a change before anything below is asked.
     bool laidOut(const TextFrame& frame) const { return layout_ && !dirty_ && frame == frame_; }
     void layOut(const TextFrame& frame);
 
+    // What follows needs the layout. `inner` is the width in which lines are aligned.
     const std::vector<Line>& lines() const { return lines_; }
     double height() const { return height_; }  // with the leading below its last line
     double leading() const { return *first().format.leading; }
     double width() const { return width_; }  // with its margins
-    double left(const Line& line, Inner inner) const;
+    double left(const Line& line, double inner) const;
     int lineAt(int at) const;
-    Rect box(int at, Inner inner) const;
-    double caretX(int at, Inner inner) const;
+    Rect box(int at, double inner) const;
+    double caretX(int at, double inner) const;
     // The caret within composed text, so many bytes into it.
-    double composedX(int into, Inner inner) const;
+    double composedX(int into, double inner) const;
     // The position nearest to a place on a line: that of the character there, or the gap between two.
-    int at(const Line& line, double x, Inner inner, bool gap) const;
+    int at(const Line& line, double x, double inner, bool gap) const;
 
     // A picture of the paragraph at a scale, at least of the part asked for.
     struct Picture {
         Ref<Image> image;
         Rect covers;  // in the paragraph
         double scaleX = 0, scaleY = 0;
-        Inner inner = 0;
+        double inner = 0;
     };
-    const Picture& picture(const Rect& part, double scaleX, double scaleY, Inner inner);
+    const Picture& picture(const Rect& part, double scaleX, double scaleY, double inner);
     void dropPicture() { picture_ = {}; }
 
 private:

@@ -35,7 +35,7 @@ void setColor(uint32_t* pixels, int count, uint32_t color) {
 
 }  // namespace
 
-const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, double scaleY, Inner inner) {
+const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, double scaleY, double inner) {
     // Slanted and decorated glyphs reach beyond their lines.
     double from = 1e9, to = 0, beyond = 2;
     for (const Line& line : lines_) {

@@ -177,6 +177,7 @@ void TextField::Inside::moveCaret(int to, bool selecting) {
     column.reset();
     if (blinking) {
         caretShown = true;
+        blinking->stop();
         blinking->start();
     }
     if (focused()) showCaret();

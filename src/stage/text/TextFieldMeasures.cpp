@@ -66,7 +66,7 @@ std::optional<Rect> TextField::boxOf(int position) const {
 double TextField::Inside::lineTop(int line) { return body.top(body.paragraphOfLine(line)) + body.line(line).top; }
 
 TextField::Inside::Hit TextField::Inside::hit(Point point) {
-    point = point + Point{scrollX - margin, lineTop(topLine) - margin};
+    point = point - shift();
     int paragraph = body.paragraphAtHeight(point.y);
     point.y -= body.top(paragraph);
     const auto& lines = body[paragraph].lines();
