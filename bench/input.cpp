@@ -30,6 +30,7 @@ static void pointerMove(benchmark::State& state) {
         ++step;
         test.stage.pointerInput().mouseMove({double(step * 37 % 1280), double(step * 23 % 720)});
     }
+    state.counters["heard"] = double(heard) / step;
     if (heard == 0) state.SkipWithError("the pointer met nothing");
 }
 BENCHMARK(pointerMove)->Unit(benchmark::kMicrosecond);

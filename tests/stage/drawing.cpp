@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "stage/display/Bitmap.h"
 #include "stage/display/Sprite.h"
 #include "stage/display/Stage.h"
@@ -274,6 +276,31 @@ TEST(CachedPictures, AreDrawnAnewOnlyWhenSomethingInThemChanged) {
     EXPECT_EQ(screen->picture()->pixel(30, 3) >> 8 & 255, 127u);
     panel->setScaleX(2);
     EXPECT_EQ(draw(), 4);
+}
+
+TEST(Screens, CutUpImagesThatAreTooLargeForATexture) {
+    auto image = make<Image>(20, 20);
+    for (int i = 0; i < 400; ++i) image->setPixel(i % 20, i / 20, 0xFF000000 | uint32_t(i * 0x030507));
+    const Matrix places[] = {{1, 0, 0, 1, 3, 4}, {-1, 0, 0, -1, 24, 25}, {2, 0, 0, 3, -5, -7}, {-1.5, 0, 0, 0.5, 33, 2}};
+    for (const Matrix& place : places) {
+        auto shown = [&](int side) {
+            auto screen = make<MemoryScreen>(40, 40);
+            auto& painter = static_cast<ScreenPainter&>(screen->begin(white));
+            painter.textureSide = side;
+            painter.state.matrix = place;
+            painter.image(*image, {1, 2, 18, 16}, {1, 2, 18, 16}, false);
+            screen->end();
+            return screen->picture();
+        };
+        auto whole = shown(100), cut = shown(8);
+        int different = 0;
+        for (int i = 0; i < 1600; ++i) different += whole->pixel(i % 40, i / 40) != cut->pixel(i % 40, i / 40);
+        // Uneven scales may round a row of pixels otherwise, but leave no gap.
+        bool even = place.a == std::round(place.a);
+        EXPECT_LE(different, even ? 0 : 200) << place.a;
+        for (int i = 0; i < 1600; ++i)
+            EXPECT_EQ(whole->pixel(i % 40, i / 40) == white, cut->pixel(i % 40, i / 40) == white) << place.a << " " << i;
+    }
 }
 
 TEST(Screens, GiveUpTexturesThatNobodySees) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "stage/input/Keyboard.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
@@ -190,7 +192,7 @@ TEST_F(PointerTest, DragsWithinLimitsOfTheParent) {
     test.moveTo(240, 390);
     EXPECT_EQ(button->x(), 95);
     EXPECT_EQ(button->y(), 40);
-    EXPECT_EQ(button->dropTarget(), nullptr);
+    EXPECT_EQ(button->dropTarget(), panel.get());
     test.moveTo(240, 50);
     EXPECT_EQ(button->dropTarget(), other.get());
     test.release();
@@ -283,6 +285,23 @@ TEST_F(TypingTest, IsLeftOutWhenItsKeyWasPrevented) {
     EXPECT_EQ(first->text(), "5");
 }
 
+TEST_F(TypingTest, AnInputMethodHasTheKeysWhileItComposes) {
+    test.tap(first.get());
+    int keys = 0;
+    first->listen(KeyEvent::DOWN, {first.get(), "count", [&](Event&) { ++keys; }});
+    test.stage.keyboard().compose("zhong", 5);
+    test.key(key::enter);
+    test.type("中");
+    EXPECT_EQ(keys, 0);
+    EXPECT_EQ(first->text(), "中");
+    test.key(key::enter);
+    test.stage.keyboard().compose("wen", 3);
+    test.tap(second.get());
+    test.key(key::enter);
+    EXPECT_EQ(keys, 1);
+    EXPECT_EQ(first->text(), "中") << "what was not finished is dropped";
+}
+
 TEST_F(TypingTest, ReplacesWhatThePointerSelected) {
     first->setText("abcdef");
     Rect b = *first->boxOf(1), e = *first->boxOf(4);
@@ -335,6 +354,19 @@ TEST(TheTestStage, LetsTimersAndFramesComeInOrder) {
     EXPECT_FALSE(test.until([] { return false; }, 50));
     Loop::inst().later([] { throw Error("nobody caught this"); });
     EXPECT_THROW(test.advance(1), Error);
+}
+
+TEST(TheTestStage, ShowsWhatAPlayerSees) {
+    test::TestStage test(100, 80);
+    auto button = box("button", 10, 10, 20, 20);
+    test.stage.add(button);
+    EXPECT_EQ(test.picture()->pixel(15, 15), 0xFF336699);
+    button->setX(50);
+    EXPECT_EQ(test.picture()->pixel(15, 15), 0xFF000000);
+    std::filesystem::path file = SOURCE_DIR "/build/screens/test-stage.png";
+    std::filesystem::remove(file);
+    test.save("test-stage");
+    EXPECT_TRUE(std::filesystem::exists(file));
 }
 
 TEST(TheTestStage, TapsOnlyWhatAPlayerCouldTap) {

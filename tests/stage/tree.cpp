@@ -416,9 +416,13 @@ TEST(TheStage, DrawsOnlyWhenSomethingVisibleChanged) {
         std::function<void()> act;
         bool draws;
     };
+    inner->setX(7);
+    Frames::each().add({&stage, "broken", [] { throw Error("broken"); }});
+    EXPECT_THROW(Frames::beat(), Error);
+    EXPECT_FALSE(stage.draw()) << "a frame draws by itself, whatever fails in it";
     for (const Step& step : std::vector<Step>{
              {"nothing", [] {}, false},
-             {"the same place", [&] { inner->setPosition(0, 0); }, false},
+             {"the same place", [&] { inner->setPosition(7, 0); }, false},
              {"a move", [&] { inner->setX(1); }, true},
              {"pixels", [&] { image->touched(); }, true},
              {"hiding", [&] { middle->setVisible(false); }, true},

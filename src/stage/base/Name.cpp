@@ -18,7 +18,10 @@ const std::string* keep(std::string_view text) {
 }
 }  // namespace
 
-Name::Name() : text_(keep({})) {}
+Name::Name() {
+    static const std::string* empty = keep({});
+    text_ = empty;
+}
 Name::Name(const char* text) : text_(keep(text)) {}
 Name::Name(std::string_view text) : text_(keep(text)) {}
 

@@ -46,6 +46,7 @@ void Image::draw(const Image& source, const Drawing& how) {
 void Image::draw(DisplayObject& object, const Drawing& how) {
     if (released()) return;
     MemoryPainter painter(this, how.clip);
+    if (how.clip) painter.pushMask(*how.clip);
     painter.state = {how.matrix, 1, how.colors, how.blend};
     object.paintInside(painter);
 }

@@ -100,7 +100,7 @@ const ImageTextures::Turned& ImageTextures::turned(const Image& image, const Rec
 
 void ImageTextures::make(Kept& kept, const Image& image) {
     if (kept.tiles.empty()) {
-        int side = painter_.textureSide_;
+        int side = painter_.textureSide;
         for (int y = 0; y < image.height(); y += side) {
             for (int x = 0; x < image.width(); x += side) {
                 Tile tile{nullptr, x, y, std::min(side, image.width() - x), std::min(side, image.height() - y)};

@@ -40,7 +40,7 @@ ScreenPainter::ScreenPainter(SDL_Renderer* renderer) : renderer_(renderer) {
     SDL_RendererInfo info;
     if (SDL_GetRendererInfo(renderer, &info) != 0) throw Error(std::string("no renderer: ") + SDL_GetError());
     if (info.max_texture_width > 0 && info.max_texture_height > 0)
-        textureSide_ = std::min({textureSide_, info.max_texture_width, info.max_texture_height});
+        textureSide = std::min({textureSide, info.max_texture_width, info.max_texture_height});
     masks_.push_back({});
 }
 

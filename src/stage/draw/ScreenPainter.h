@@ -32,6 +32,8 @@ public:
 
     // Textures that were not drawn in the latest frame are given up, oldest first, beyond this.
     size_t textureRoom = size_t(256) << 20;
+    // Images that are larger are cut up; the renderer's limit at first.
+    int textureSide = Image::maxSide;
     size_t textureBytes() const { return textureBytes_; }
 
 private:
@@ -44,7 +46,6 @@ private:
     void clip();
 
     SDL_Renderer* renderer_;
-    int textureSide_ = Image::maxSide;
     uint64_t frame_ = 0;
     std::vector<Rect> masks_;
     std::list<const Image*> shown_;  // those with textures here, the longest unused first

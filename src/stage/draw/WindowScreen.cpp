@@ -13,7 +13,9 @@
 namespace stage {
 
 namespace {
-constexpr double pollingPeriod = 8;  // milliseconds
+// Milliseconds between two looks at the system's events: often while a person is busy, else seldom,
+// since each wakes the processor.
+constexpr double busyPeriod = 8, quietPeriod = 40, busyTime = 2000;
 
 void startVideo() {
     // A finger is a finger and a mouse a mouse: by default each would come a second time as the other.
@@ -151,7 +153,7 @@ void WindowScreen::onMade() {
     if (!renderer_) throw Error(std::string("nothing to draw with: ") + SDL_GetError());
     painter_ = std::make_unique<ScreenPainter>(renderer_);
     measure();
-    polling_ = make<SystemTimer>(pollingPeriod, Delegate<void()>(this, &WindowScreen::poll));
+    polling_ = make<SystemTimer>(busyPeriod, Delegate<void()>(this, &WindowScreen::poll));
     polling_->start();
 }
 
@@ -229,14 +231,18 @@ void WindowScreen::setClipboard(const std::string& text) { SDL_SetClipboardText(
 
 void WindowScreen::poll() {
     SDL_Event event;
-    while (SDL_PollEvent(&event)) handle(event);
+    while (SDL_PollEvent(&event)) {
+        lastEvent_ = Clock::running();
+        handle(event);
+    }
+    polling_->setPeriod(Clock::running() - lastEvent_ < busyTime ? busyPeriod : quietPeriod);
 }
 
 void WindowScreen::handle(const SDL_Event& event) {
     Keyboard& keyboard = Stage::inst().keyboard();
     switch (event.type) {
         case SDL_QUIT:
-            Device::inst().exit(0);
+            Loop::inst().quit();
             break;
         case SDL_WINDOWEVENT:
             handleWindow(event);

@@ -53,6 +53,7 @@ private:
     SDL_Renderer* renderer_ = nullptr;
     std::unique_ptr<ScreenPainter> painter_;
     Ref<SystemTimer> polling_;
+    double lastEvent_ = 0;
     std::map<Cursor, SDL_Cursor*> cursors_;
     SDL_Cursor* imageCursor_ = nullptr;
     Cursor cursor_ = Cursor::arrow;

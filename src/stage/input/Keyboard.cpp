@@ -25,14 +25,15 @@ void findFields(Stage& stage, const Container& in, std::vector<TextField*>& fiel
 }  // namespace
 
 bool Keyboard::press(int code, char32_t character, Modifiers keys) {
+    // The Enter that ends a composition must not send the line as well.
+    if (composing_ && composing_.get() == field()) return true;
     swallowed_ = !send(KeyEvent::DOWN, code, character, keys);
     if (swallowed_) return false;
-    if (TextField* editing = field()) {
-        if (code == key::tab)
-            focusNext(editing, keys.shift);
-        else
-            Loop::inst().guard([&] { editing->key(*make<KeyEvent>(KeyEvent::DOWN, code, character, keys)); });
-    }
+    Ref<TextField> focused = dynamic_cast<TextField*>(stage_.focus());
+    if (focused && focused->editable() && code == key::tab)
+        focusNext(focused.get(), keys.shift);
+    else if (focused)
+        Loop::inst().guard([&] { focused->key(*make<KeyEvent>(KeyEvent::DOWN, code, character, keys)); });
     return true;
 }
 
@@ -42,12 +43,15 @@ bool Keyboard::release(int code, char32_t character, Modifiers keys) {
 }
 
 void Keyboard::type(const std::string& text) {
-    TextField* editing = field();
+    composing_ = nullptr;
+    Ref<TextField> editing = field();
     if (editing && !swallowed_) Loop::inst().guard([&] { editing->type(text); });
 }
 
 void Keyboard::compose(const std::string& text, int caret) {
-    if (TextField* editing = field()) Loop::inst().guard([&] { editing->compose(text, caret); });
+    Ref<TextField> editing = field();
+    composing_ = text.empty() ? nullptr : editing;
+    if (editing) Loop::inst().guard([&] { editing->compose(text, caret); });
 }
 
 bool Keyboard::send(Name type, int code, char32_t character, Modifiers keys) {

@@ -11,12 +11,13 @@ class Stage;
 class TextField;
 
 // Turns keys and typed text into events for the object with the focus. A key goes out as an event
-// first; unless that was prevented, an editable text field with the focus then acts on it.
+// first; unless that was prevented, a text field with the focus then acts on it. While an input method
+// composes a text, the keys are its own.
 class Keyboard {
 public:
     explicit Keyboard(Stage& stage) : stage_(stage) {}
 
-    // Says whether a listener prevented what the system does by itself.
+    // False when a listener prevented what the system does by itself.
     bool press(int code, char32_t character, Modifiers keys = {});
     bool release(int code, char32_t character, Modifiers keys = {});
     // Finished text of the keyboard or an input method.
@@ -35,6 +36,7 @@ private:
 
     Stage& stage_;
     bool swallowed_ = false;  // the last key was prevented, and with it the text that it types
+    Weak<TextField> composing_;
     bool typing_ = false;
     Rect typingAt_;
 };

@@ -25,7 +25,13 @@ void Frames::start() { beatTimer().start(); }
 void Frames::stop() { beatTimer().stop(); }
 
 void Frames::beat() {
-    each()();
+    try {
+        each()();
+    } catch (...) {
+        // The display is drawn even so.
+        last()();
+        throw;
+    }
     last()();
 }
 

@@ -59,8 +59,10 @@ private:
     void add(std::string text, const TextFormat& format) {
         if (lineDue_) text.insert(0, "\n");
         lineDue_ = false;
-        if (!parts.empty() && parts.back().format == format) parts.back().text += text;
-        else parts.push_back({std::move(text), format});
+        if (!parts.empty() && parts.back().format == format)
+            parts.back().text += text;
+        else
+            parts.push_back({std::move(text), format});
     }
 
     static TextFormat formatOf(std::string_view tag, const pugi::xml_node& node, TextFormat format) {
@@ -91,8 +93,7 @@ private:
 
 std::vector<MarkupPart> readMarkup(std::string_view markup) {
     pugi::xml_document document;
-    constexpr unsigned options =
-        pugi::parse_fragment | pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata;
+    constexpr unsigned options = pugi::parse_fragment | pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata;
     const std::string text = tolerated(markup);
     Reader reader;
     if (!text.empty() && document.load_buffer(text.data(), text.size(), options, pugi::encoding_utf8) &&

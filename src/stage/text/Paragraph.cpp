@@ -48,8 +48,8 @@ void Paragraph::tidy() {
     for (size_t i = 0; i < runs_.size(); ++i) {
         if (runs_[i].end <= start) continue;
         start = runs_[i].end;
-        if (kept > 0 && (runs_[kept - 1].style == runs_[i].style ||
-                         runs_[kept - 1].style->format == runs_[i].style->format)) {
+        if (kept > 0 &&
+            (runs_[kept - 1].style == runs_[i].style || runs_[kept - 1].style->format == runs_[i].style->format)) {
             runs_[kept - 1].end = start;
         } else {
             if (kept != i) runs_[kept] = std::move(runs_[i]);
@@ -146,9 +146,9 @@ const std::string& Paragraph::shown() {
     }
     if (!composed_.empty()) {
         int at = composedAt_;
-        if (frame_.masked) at = int(maskSign.size() * std::count_if(text_.begin(), text_.begin() + at, [](char c) {
-                                        return (c & 0xC0) != 0x80;
-                                    }));
+        if (frame_.masked)
+            at = int(maskSign.size() *
+                     std::count_if(text_.begin(), text_.begin() + at, [](char c) { return (c & 0xC0) != 0x80; }));
         shown_.insert(at, composed_);
     }
     return shown_;
@@ -249,8 +249,10 @@ void Paragraph::measureLines() {
             line.ascent = std::max(line.ascent, style.font.ascent);
             below = std::max(below, style.font.height - style.font.ascent);
         };
-        if (runs_.size() <= 1) add(first());
-        else eachStyle(line.start, fromShown(shape->start_index + shape->length), add);
+        if (runs_.size() <= 1)
+            add(first());
+        else
+            eachStyle(line.start, fromShown(shape->start_index + shape->length), add);
         if (line.ascent == 0) add(*styleAt(line.start));
         line.height = line.ascent + below;
         height_ += line.height + *format.leading;
@@ -260,7 +262,7 @@ void Paragraph::measureLines() {
     width_ += *format.leftMargin + *format.rightMargin;
 }
 
-double Paragraph::left(const Line& line, Inner inner) const {
+double Paragraph::left(const Line& line, double inner) const {
     const TextFormat& format = first().format;
     double start = *format.leftMargin + (line.top == 0 ? *format.indent : 0);
     double free = std::max(0., inner - *format.rightMargin - start - line.width);
@@ -281,7 +283,7 @@ double Paragraph::x(const Line& line, int shown, bool trailing) const {
     return double(x) / PANGO_SCALE;
 }
 
-Rect Paragraph::box(int at, Inner inner) const {
+Rect Paragraph::box(int at, double inner) const {
     const Line& line = lines_[lineAt(at)];
     const TextFont& font = styleAt(at)->font;
     double from = x(line, toShown(at), false), to = x(line, toShown(at), true);
@@ -289,17 +291,17 @@ Rect Paragraph::box(int at, Inner inner) const {
     return {left(line, inner) + from, line.top + line.ascent - font.ascent, to - from, font.height};
 }
 
-double Paragraph::caretX(int at, Inner inner) const {
+double Paragraph::caretX(int at, double inner) const {
     const Line& line = lines_[lineAt(at)];
     return left(line, inner) + x(line, toShown(at), false);
 }
 
-double Paragraph::composedX(int into, Inner inner) const {
+double Paragraph::composedX(int into, double inner) const {
     const Line& line = lines_[lineAt(composedAt_)];
     return left(line, inner) + x(line, toShown(composedAt_) - int(composed_.size()) + into, false);
 }
 
-int Paragraph::at(const Line& line, double x, Inner inner, bool gap) const {
+int Paragraph::at(const Line& line, double x, double inner, bool gap) const {
     int index = 0, trailing = 0;
     PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
     pango_layout_line_x_to_index(shape, int(std::clamp(x - left(line, inner), -1e6, 1e6) * PANGO_SCALE), &index,

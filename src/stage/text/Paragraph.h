@@ -21,8 +21,6 @@ public:
         int start, end;
         double top, ascent, height, width;
     };
-    // Lines are aligned within this width.
-    using Inner = double;
 
     explicit Paragraph(StyleRef end) : end_(std::move(end)) {}
     ~Paragraph();
@@ -47,38 +45,40 @@ public:
     const StyleRef& styleAt(int at) const;
     void setEnd(const StyleRef& style);
     // Calls for each run in the range, and gives the run what is returned.
-    template <class F> void restyle(int from, int to, F call);
-    template <class F> void eachStyle(int from, int to, F call) const;
+    template <class F>
+    void restyle(int from, int to, F call);
+    template <class F>
+    void eachStyle(int from, int to, F call) const;
 
     // Text that an input method has not finished yet: shown underlined, but no part of the text.
     void compose(int at, std::string_view text);
     const std::string& composed() const { return composed_; }
 
-    // Both must have been called after a change before anything below is asked.
     bool laidOut(const TextFrame& frame) const { return layout_ && !dirty_ && frame == frame_; }
     void layOut(const TextFrame& frame);
 
+    // What follows needs the layout. `inner` is the width in which lines are aligned.
     const std::vector<Line>& lines() const { return lines_; }
     double height() const { return height_; }  // with the leading below its last line
     double leading() const { return *first().format.leading; }
     double width() const { return width_; }  // with its margins
-    double left(const Line& line, Inner inner) const;
+    double left(const Line& line, double inner) const;
     int lineAt(int at) const;
-    Rect box(int at, Inner inner) const;
-    double caretX(int at, Inner inner) const;
+    Rect box(int at, double inner) const;
+    double caretX(int at, double inner) const;
     // The caret within composed text, so many bytes into it.
-    double composedX(int into, Inner inner) const;
+    double composedX(int into, double inner) const;
     // The position nearest to a place on a line: that of the character there, or the gap between two.
-    int at(const Line& line, double x, Inner inner, bool gap) const;
+    int at(const Line& line, double x, double inner, bool gap) const;
 
     // A picture of the paragraph at a scale, at least of the part asked for.
     struct Picture {
         Ref<Image> image;
         Rect covers;  // in the paragraph
         double scaleX = 0, scaleY = 0;
-        Inner inner = 0;
+        double inner = 0;
     };
-    const Picture& picture(const Rect& part, double scaleX, double scaleY, Inner inner);
+    const Picture& picture(const Rect& part, double scaleX, double scaleY, double inner);
     void dropPicture() { picture_ = {}; }
 
 private:
@@ -113,7 +113,8 @@ private:
     Picture picture_;
 };
 
-template <class F> void Paragraph::eachStyle(int from, int to, F call) const {
+template <class F>
+void Paragraph::eachStyle(int from, int to, F call) const {
     int start = 0;
     for (const Run& run : runs_) {
         if (run.end > from && start < to) call(*run.style);
@@ -121,7 +122,8 @@ template <class F> void Paragraph::eachStyle(int from, int to, F call) const {
     }
 }
 
-template <class F> void Paragraph::restyle(int from, int to, F call) {
+template <class F>
+void Paragraph::restyle(int from, int to, F call) {
     bool alike = runs_.size() == 1 && from <= 0 && to >= size() && !placeholder(runs_[0]) && composed_.empty();
     size_t first = cut(from), last = cut(to);
     for (size_t i = first; i < last; ++i) {
@@ -130,8 +132,10 @@ template <class F> void Paragraph::restyle(int from, int to, F call) {
         runs_[i].style = std::move(style);
     }
     tidy();
-    if (alike) picture_.scaleX = 0;  // only drawn anew
-    else changed();
+    if (alike)
+        picture_.scaleX = 0;  // only drawn anew
+    else
+        changed();
 }
 
 }  // namespace stage

@@ -9,6 +9,8 @@ namespace {
 
 // Larger pictures show only the part that is seen.
 constexpr double largest = 2048;
+// Pictures grow in steps, so that a text that changes a little keeps its image.
+constexpr int widthStep = 16;
 
 bool covers(const Rect& outer, const Rect& inner) {
     return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() &&
@@ -25,13 +27,15 @@ void divideByAlpha(uint32_t* pixels, int count) {
     }
 }
 
+// Sixteen at a time, which compilers turn into wide instructions.
 void setColor(uint32_t* pixels, int count, uint32_t color) {
-    for (int i = 0; i < count; ++i) pixels[i] = (pixels[i] & 0xFF000000) | color;
+    for (uint32_t* block = pixels; block < pixels + count; block += widthStep)
+        for (int i = 0; i < widthStep; ++i) block[i] = (block[i] & 0xFF000000) | color;
 }
 
 }  // namespace
 
-const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, double scaleY, Inner inner) {
+const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, double scaleY, double inner) {
     // Slanted and decorated glyphs reach beyond their lines.
     double from = 1e9, to = 0, beyond = 2;
     for (const Line& line : lines_) {
@@ -47,15 +51,19 @@ const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, do
         return picture_;
 
     if (whole.width * scaleX > largest || whole.height * scaleY > largest)
-        whole = whole.intersection({part.x - part.width / 4, part.y - part.height / 4, part.width * 1.5,
-                                    part.height * 1.5});
-    // Whole pixels; the width in steps, so that a text that changes a little keeps its image.
-    double x = std::floor(whole.x * scaleX), y = std::floor(whole.y * scaleY);
-    int width = (int(std::ceil(whole.right() * scaleX) - x) + 15) / 16 * 16;
-    int height = std::max(1, int(std::ceil(whole.bottom() * scaleY) - y));
-    if (picture_.image && picture_.image->width() == width && picture_.image->height() == height)
-        picture_.image->fill(picture_.image->rect(), 0);
-    else picture_.image = make<Image>(width, height);
+        whole = whole.intersection(
+            {part.x - part.width / 4, part.y - part.height / 4, part.width * 1.5, part.height * 1.5});
+    const double x = std::floor(whole.x * scaleX), y = std::floor(whole.y * scaleY);
+    const int height = std::max(1, int(std::ceil(whole.bottom() * scaleY) - y));
+    int width = std::max(1, int(std::ceil(whole.right() * scaleX) - x));
+    width = (width + widthStep - 1) / widthStep * widthStep;
+    Image* old = picture_.image.get();
+    if (old && old->height() == height && old->width() >= width && old->width() <= 2 * width) {
+        width = old->width();
+        std::fill_n(old->pixels(), ptrdiff_t(old->stride()) * height, 0);
+    } else {
+        picture_.image = make<Image>(width, height);
+    }
     picture_.covers = {x / scaleX, y / scaleY, width / scaleX, height / scaleY};
     picture_.scaleX = scaleX;
     picture_.scaleY = scaleY;
@@ -89,8 +97,10 @@ void Paragraph::render(const Picture& picture) {
 
     for (int y = 0; y < image.height(); ++y) {
         uint32_t* row = image.pixels() + ptrdiff_t(y) * stride;
-        if (runs_.size() <= 1) setColor(row, image.width(), color);
-        else divideByAlpha(row, image.width());
+        if (runs_.size() <= 1)
+            setColor(row, image.width(), color);
+        else
+            divideByAlpha(row, image.width());
     }
     image.touched();
 }

@@ -9,7 +9,8 @@ namespace stage {
 namespace {
 
 // Calls for each line of the text, and says whether a line end follows it.
-template <class F> void eachLine(std::string_view text, F call) {
+template <class F>
+void eachLine(std::string_view text, F call) {
     for (;;) {
         size_t end = text.find_first_of("\r\n");
         if (end == std::string_view::npos) return call(text, false);
@@ -20,10 +21,16 @@ template <class F> void eachLine(std::string_view text, F call) {
 
 }  // namespace
 
-TextBody::TextBody(const StyleRef& style) { all_.push_back(made(style)); }
+TextBody::TextBody(const StyleRef& standard) : standard_(standard) { all_.push_back(made(standard)); }
+
+void TextBody::setStandard(const StyleRef& style) {
+    standard_ = style;
+    all_.back().paragraph->setEnd(style);
+    changedFrom(count() - 1);
+}
 
 void TextBody::changedFrom(int paragraph) {
-    startsKnown_ = std::min(startsKnown_, paragraph + 1);
+    startsKnown_ = std::min(startsKnown_, paragraph);
     topsKnown_ = std::min(topsKnown_, paragraph);
     width_.reset();
 }
@@ -80,7 +87,6 @@ void TextBody::set(std::string_view text, const StyleRef& style) {
     all_.resize(1);
     changedFrom(0);
     textKnown_ = false;
-    (*this)[0].setEnd(style);
     insert(0, 0, (*this)[0].size(), utf::clean(text), style);
 }
 
@@ -118,10 +124,10 @@ void TextBody::insert(int paragraph, int from, int to, std::string_view text, co
         from = to = 0;
         if (ends) added.push_back(made(style));
     });
-    if (added.empty()) return;
-    added.back().paragraph->join(rest);
+    if (!added.empty()) added.back().paragraph->join(rest);
     all_.insert(all_.begin() + paragraph + 1, std::make_move_iterator(added.begin()),
                 std::make_move_iterator(added.end()));
+    all_.back().paragraph->setEnd(standard_);
 }
 
 void TextBody::setFormat(const TextFormat& format, int from, int to) {
@@ -143,15 +149,14 @@ void TextBody::setFormat(const TextFormat& format, int from, int to) {
     for (int i = start.paragraph; i <= end.paragraph; ++i) {
         Paragraph& paragraph = (*this)[i];
         int first = i == start.paragraph ? start.at : 0, last = i == end.paragraph ? end.at : paragraph.size();
-        if (i > start.paragraph && i == end.paragraph && last == 0 && paragraph.size() > 0) break;
-        bool withEnd = i < end.paragraph || (i == count() - 1 && last == paragraph.size());
+        if (i > start.paragraph && i == end.paragraph && last == 0) break;
         auto change = changedBy(format);
         paragraph.restyle(first, last, change);
-        if (withEnd) paragraph.setEnd(change(paragraph.styleAt(paragraph.size())));
+        if (i < end.paragraph) paragraph.setEnd(change(paragraph.styleAt(paragraph.size())));
         if (!wholeParagraphs) continue;
         auto changeAll = changedBy(whole);
         paragraph.restyle(0, paragraph.size(), changeAll);
-        paragraph.setEnd(changeAll(paragraph.styleAt(paragraph.size())));
+        if (i + 1 < count()) paragraph.setEnd(changeAll(paragraph.styleAt(paragraph.size())));
     }
     changedFrom(start.paragraph);
 }
@@ -159,6 +164,14 @@ void TextBody::setFormat(const TextFormat& format, int from, int to) {
 const StyleRef& TextBody::styleAt(int position) const {
     Place place = placeOf(position);
     return (*this)[place.paragraph].styleAt(place.at);
+}
+
+StyleRef TextBody::styleBefore(int position) const {
+    Place place = placeOf(position);
+    if (place.at > 0) return (*this)[place.paragraph].styleAt(place.at - 1);
+    if (place.paragraph == 0) return (*this)[0].styleAt(0);
+    const Paragraph& before = (*this)[place.paragraph - 1];
+    return before.styleAt(before.size());
 }
 
 void TextBody::eachStyle(int from, int to, const std::function<void(const TextStyle&)>& call) const {

@@ -14,7 +14,9 @@ public:
         int paragraph, at;
     };
 
-    explicit TextBody(const StyleRef& style);
+    // The standard style is that of an empty last line.
+    explicit TextBody(const StyleRef& standard);
+    void setStandard(const StyleRef& style);
 
     const std::string& text() const;
     int length() const;
@@ -26,9 +28,9 @@ public:
 
     void setFormat(const TextFormat& format, int from, int to);
     const StyleRef& styleAt(int position) const;
+    // That of the character before a position, which what is typed there takes over.
+    StyleRef styleBefore(int position) const;
     void eachStyle(int from, int to, const std::function<void(const TextStyle&)>& call) const;
-    // The style of an empty last line.
-    void setEnd(const StyleRef& style) { all_.back().paragraph->setEnd(style); }
 
     int count() const { return int(all_.size()); }
     Paragraph& operator[](int paragraph) const { return *all_[paragraph].paragraph; }
@@ -66,6 +68,7 @@ private:
     mutable int startsKnown_ = 0;
     int topsKnown_ = 0;
     TextFrame frame_;
+    StyleRef standard_;
     std::optional<double> width_;
     mutable std::string text_;
     mutable bool textKnown_ = true;

@@ -42,8 +42,7 @@ void TextField::setMarkup(std::string_view markup) {
     inside_->body.set({}, inside_->style);
     for (const MarkupPart& part : readMarkup(markup)) {
         bool plain = part.format == TextFormat();
-        StyleRef style =
-            plain ? inside_->style : std::make_shared<TextStyle>(inside_->style->format.with(part.format));
+        StyleRef style = plain ? inside_->style : std::make_shared<TextStyle>(inside_->style->format.with(part.format));
         inside_->body.replace(length(), length(), part.text, style);
     }
     inside_->changed();
@@ -65,7 +64,7 @@ void TextField::setDefaultFormat(const TextFormat& format) {
     TextFormat full = defaultFormat().with(format);
     if (full == defaultFormat()) return;
     inside_->style = std::make_shared<TextStyle>(full);
-    inside_->body.setEnd(inside_->style);
+    inside_->body.setStandard(inside_->style);
     if (inside_->empty()) inside_->changed();
 }
 
@@ -84,9 +83,8 @@ TextFormat TextField::formatAt(int position) const {
 
 TextFormat TextField::formatOf(int from, int to) const {
     std::optional<TextFormat> shared;
-    inside_->body.eachStyle(from, to, [&](const TextStyle& style) {
-        shared = shared ? shared->shared(style.format) : style.format;
-    });
+    inside_->body.eachStyle(
+        from, to, [&](const TextStyle& style) { shared = shared ? shared->shared(style.format) : style.format; });
     return shared ? *shared : formatAt(from);
 }
 

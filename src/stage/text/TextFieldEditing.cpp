@@ -114,9 +114,12 @@ void TextField::key(const KeyEvent& event) {
     if (!in.body.composed().empty()) return;
 
     if (ctrl && !event.keys.alt) switch (event.code) {
-            case 'A': return select(0, length());
-            case 'C': return in.copy(false);
-            case 'X': return in.copy(editable());
+            case 'A':
+                return select(0, length());
+            case 'C':
+                return in.copy(false);
+            case 'X':
+                return in.copy(editable());
             case 'V':
                 if (editable() && stage() && stage()->screen()) in.replaceSelection(stage()->screen()->clipboard());
                 return;
@@ -140,19 +143,28 @@ void TextField::key(const KeyEvent& event) {
     const int page = std::max(1, lastVisibleLine() - firstVisibleLine());
     const int line = lineOf(in.caret);
     switch (event.code) {
-        case key::left: return in.moveCaret(step(-1), shift);
-        case key::right: return in.moveCaret(step(1), shift);
-        case key::up: return vertically(1);
-        case key::down: return vertically(-1);
-        case key::pageUp: return vertically(page);
-        case key::pageDown: return vertically(-page);
-        case key::home: return in.moveCaret(ctrl ? 0 : lineStart(line), shift);
+        case key::left:
+            return in.moveCaret(step(-1), shift);
+        case key::right:
+            return in.moveCaret(step(1), shift);
+        case key::up:
+            return vertically(1);
+        case key::down:
+            return vertically(-1);
+        case key::pageUp:
+            return vertically(page);
+        case key::pageDown:
+            return vertically(-page);
+        case key::home:
+            return in.moveCaret(ctrl ? 0 : lineStart(line), shift);
         case key::end: {
             int end = lineStart(line + 1);
             return in.moveCaret(ctrl || line + 1 >= lineCount() ? length() : in.beside(end, -1), shift);
         }
-        case key::backspace: return remove(-1);
-        case key::remove: return remove(1);
+        case key::backspace:
+            return remove(-1);
+        case key::remove:
+            return remove(1);
         case key::enter:
             if (editable() && multiline()) in.replaceSelection("\r");
             return;
@@ -165,6 +177,7 @@ void TextField::Inside::moveCaret(int to, bool selecting) {
     column.reset();
     if (blinking) {
         caretShown = true;
+        blinking->stop();
         blinking->start();
     }
     if (focused()) showCaret();
@@ -177,10 +190,7 @@ void TextField::Inside::replaceSelection(std::string_view given) {
     if (maxLength > 0) text = utf::slice(text, 0, std::max(0, maxLength - (body.length() - (to - from))));
     if (text.empty() && (from == to || !given.empty())) return;
 
-    // What is typed looks like what stands before it.
-    const auto place = body.placeOf(from);
-    const StyleRef neighbour = body[place.paragraph].styleAt(std::max(0, place.at - 1));
-    body.replace(from, to, text, neighbour);
+    body.replace(from, to, text, body.styleBefore(from));
     edited(from + int(utf::length(text)));
 }
 
@@ -246,8 +256,10 @@ std::string TextField::Inside::accepted(std::string_view text) const {
         char32_t character = utf::next(text, byte);
         if (character == '\r' && text.substr(byte, 1) == "\n") ++byte;
         const bool lineEnd = character == '\r' || character == '\n';
-        if (lineEnd) character = '\r';
-        else if (character < ' ' || character == 0x7F) continue;
+        if (lineEnd)
+            character = '\r';
+        else if (character < ' ' || character == 0x7F)
+            continue;
         if (lineEnd ? multiline : !allowed || allows(*allowed, character)) utf::append(result, character);
     }
     return result;

@@ -42,6 +42,7 @@ struct TextField::Inside {
     double ownHeight() { return fits ? textHeight() + 2 * margin : height; }
     double textHeight() { return empty() ? 0 : body.height(); }
 
+    Point shift() { return {margin - scrollX, margin - lineTop(topLine)}; }
     // From the top of the text.
     double lineTop(int line);
     int bottomLine();
@@ -60,6 +61,7 @@ struct TextField::Inside {
     Hit hit(Point point);
 
     void paintText(Painter& painter, const Rect& seen);
+    void paintParagraph(Painter& painter, int paragraph, const Rect& clip);
     void paintSelection(Painter& painter, int paragraph, const Rect& clip);
 
     // Editing; all of these count as done by a person.

@@ -63,12 +63,10 @@ std::optional<Rect> TextField::boxOf(int position) const {
     return Rect{box.x + margin, box.y + top + margin, box.width, box.height};
 }
 
-double TextField::Inside::lineTop(int line) {
-    return body.top(body.paragraphOfLine(line)) + body.line(line).top;
-}
+double TextField::Inside::lineTop(int line) { return body.top(body.paragraphOfLine(line)) + body.line(line).top; }
 
 TextField::Inside::Hit TextField::Inside::hit(Point point) {
-    point = point + Point{scrollX - margin, lineTop(topLine) - margin};
+    point = point - shift();
     int paragraph = body.paragraphAtHeight(point.y);
     point.y -= body.top(paragraph);
     const auto& lines = body[paragraph].lines();

@@ -27,52 +27,54 @@ void TextField::paintOwn(Painter& painter) {
     if (inside_->border) frame(painter, box, *inside_->border);
 }
 
-// The text's own coordinates begin at the top left of its first line; `shift` leads to the field's.
+// In the text's own coordinates, which begin at the top left of its first line; shift() leads from
+// there to the field as it is scrolled.
 void TextField::Inside::paintText(Painter& painter, const Rect& seen) {
-    const double scaleX = painter.state.matrix.scaleX(), scaleY = painter.state.matrix.scaleY();
-    if (scaleX <= 0 || scaleY <= 0 || seen.empty()) return;
     const bool active = focused();
-    if (empty() && !active) return;
+    if (seen.empty() || (empty() && !active)) return;
 
-    const double inner = innerWidth();
-    const Point shift{margin - scrollX, margin - lineTop(topLine)};
     // All lines that fit, to their full height; in width what the field covers.
     const int last = bottomLine();
     const double top = lineTop(topLine), bottom = lineTop(last) + body.line(last).height;
-    const bool whole = topLine == 0 && last == body.lineCount() - 1;
-    const double beyond = whole ? body.line(last).height : 1;
+    const bool all = topLine == 0 && body.paragraphOfLine(last) == body.count() - 1 && last == body.lineCount() - 1;
+    const double beyond = all ? body.line(last).height : 1;
+    const Point shift = this->shift();
     Rect clip{-shift.x, top - beyond, ownWidth(), bottom - top + 2 * beyond};
     clip = clip.intersection({seen.x - shift.x, seen.y - shift.y, seen.width, seen.height});
     if (clip.empty()) return;
 
-    int first = body.paragraphAtHeight(clip.y), end = body.paragraphAtHeight(clip.bottom()) + 1;
-    for (int i = 0; i < body.count() && i < first; ++i) body[i].dropPicture();
-    for (int i = end; i < body.count(); ++i) body[i].dropPicture();
-    for (int i = first; i < end; ++i) {
-        Paragraph& paragraph = body[i];
-        const double y = body.top(i);
+    const int first = body.paragraphAtHeight(clip.y), end = body.paragraphAtHeight(clip.bottom()) + 1;
+    for (int i = 0; i < body.count(); ++i) {
+        if (i < first || i >= end) {
+            body[i].dropPicture();
+            continue;
+        }
         if (active && anchor != caret) paintSelection(painter, i, clip);
-        if (paragraph.size() == 0 && paragraph.composed().empty()) continue;
-        const Rect part = clip.intersection({clip.x, y - beyond, clip.width, paragraph.height() + 2 * beyond});
-        const auto& picture = paragraph.picture({part.x, part.y - y, part.width, part.height}, scaleX, scaleY, inner);
-        Rect covered{picture.covers.x, picture.covers.y + y, picture.covers.width, picture.covers.height};
-        const Rect shown = covered.intersection(clip);
-        if (shown.empty()) continue;
-        // Only whole pixels of the picture, so that it stays sharp.
-        const double left = std::floor((shown.x - covered.x) * scaleX), upper = std::floor((shown.y - covered.y) * scaleY);
-        const Rect pixels{left, upper, std::ceil((shown.right() - covered.x) * scaleX) - left,
-                          std::ceil((shown.bottom() - covered.y) * scaleY) - upper};
-        painter.image(*picture.image, pixels,
-                      {covered.x + shift.x + pixels.x / scaleX, covered.y + shift.y + pixels.y / scaleY,
-                       pixels.width / scaleX, pixels.height / scaleY},
-                      !painter.state.matrix.straight());
+        if (body[i].size() > 0 || !body[i].composed().empty()) paintParagraph(painter, i, clip);
     }
-    if (active && caretShown && field.editable()) {
-        Rect box = caretBox();
-        uint32_t color = *body.styleAt(caret)->format.color;
-        if (box.y + box.height / 2 >= top && box.y + box.height / 2 < bottom)
-            painter.rectangle({box.x + shift.x, box.y + shift.y, std::max(1., 1 / scaleX), box.height}, color, 1);
-    }
+    if (!active || !caretShown || !field.editable()) return;
+    const Rect box = caretBox();
+    const double middle = box.y + box.height / 2, width = std::max(1., 1 / painter.state.matrix.scaleX());
+    if (middle >= top && middle < bottom)
+        painter.rectangle({box.x + shift.x, box.y + shift.y, width, box.height}, *body.styleAt(caret)->format.color, 1);
+}
+
+void TextField::Inside::paintParagraph(Painter& painter, int index, const Rect& clip) {
+    const Matrix& matrix = painter.state.matrix;
+    const double scaleX = matrix.scaleX(), scaleY = matrix.scaleY(), top = body.top(index);
+    if (scaleX <= 0 || scaleY <= 0) return;
+    const auto& picture =
+        body[index].picture({clip.x, clip.y - top, clip.width, clip.height}, scaleX, scaleY, innerWidth());
+    const Point origin{picture.covers.x, picture.covers.y + top};
+    const Rect shown = clip.intersection({origin.x, origin.y, picture.covers.width, picture.covers.height});
+    if (shown.empty()) return;
+    // Only whole pixels of the picture, so that it stays sharp.
+    const double left = std::floor((shown.x - origin.x) * scaleX), upper = std::floor((shown.y - origin.y) * scaleY);
+    const Rect pixels{left, upper, std::ceil((shown.right() - origin.x) * scaleX) - left,
+                      std::ceil((shown.bottom() - origin.y) * scaleY) - upper};
+    const Point at = origin + shift() + Point{left / scaleX, upper / scaleY};
+    painter.image(*picture.image, pixels, {at.x, at.y, pixels.width / scaleX, pixels.height / scaleY},
+                  !matrix.straight());
 }
 
 void TextField::Inside::paintSelection(Painter& painter, int index, const Rect& clip) {
@@ -90,10 +92,9 @@ void TextField::Inside::paintSelection(Painter& painter, int index, const Rect& 
         double right = end < line.end ? paragraph.caretX(end, inner) : left + line.width;
         // A selected line end shows as a little more.
         if (&line == &paragraph.lines().back() && index < to.paragraph) right += line.height / 4;
-        Rect box = Rect{x, top + line.top, right - x, line.height}.intersection(clip);
-        if (!box.empty())
-            painter.rectangle({box.x + margin - scrollX, box.y + margin - lineTop(topLine), box.width, box.height},
-                              selectionColor, selectionAlpha);
+        const Rect box = Rect{x, top + line.top, right - x, line.height}.intersection(clip);
+        const Point at = Point{box.x, box.y} + shift();
+        if (!box.empty()) painter.rectangle({at.x, at.y, box.width, box.height}, selectionColor, selectionAlpha);
     }
 }
 
@@ -102,8 +103,8 @@ Rect TextField::Inside::caretBox() {
     const double top = body.top(place.paragraph), inner = innerWidth();
     Paragraph& paragraph = body[place.paragraph];
     const auto& line = paragraph.lines()[paragraph.lineAt(place.at)];
-    double x = paragraph.composed().empty() ? paragraph.caretX(place.at, inner)
-                                            : paragraph.composedX(composeCaret, inner);
+    double x =
+        paragraph.composed().empty() ? paragraph.caretX(place.at, inner) : paragraph.composedX(composeCaret, inner);
     return {x, top + line.top, 1, line.height};
 }
 

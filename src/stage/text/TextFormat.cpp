@@ -5,7 +5,8 @@ namespace stage {
 namespace {
 
 // Every property once: calls with the same member of both formats.
-template <class F> void eachProperty(TextFormat& a, const TextFormat& b, F call) {
+template <class F>
+void eachProperty(TextFormat& a, const TextFormat& b, F call) {
     call(a.font, b.font);
     call(a.size, b.size);
     call(a.color, b.color);

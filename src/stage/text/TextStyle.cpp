@@ -104,7 +104,7 @@ const TextFont& TextFont::find(const TextFormat& format) {
     if (bold) pango_font_description_set_weight(font.description, PANGO_WEIGHT_BOLD);
     if (italic) pango_font_description_set_style(font.description, PANGO_STYLE_ITALIC);
     // Chinese characters fill 0.86 above and 0.14 below the base line, Latin tails reach 0.24 down.
-    font.ascent = std::round(size * 0.9);
+    font.ascent = std::ceil(size * 0.9);
     font.height = std::ceil(size * 1.15);
     font.fullWidth = measureFullWidth(font.description);
     return font;
