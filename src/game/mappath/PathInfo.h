@@ -3,13 +3,15 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/mappath/GroundTest.h"
 #include "game/mappath/PathFinder.h"
-#include "game/utils/LineGenerator.h"
+#include "game/utils/Cell.h"
 #include "stage/base/Bytes.h"
 #include "stage/base/Delegate.h"
+#include "stage/display/Geometry.h"
 
 namespace game {
 
@@ -28,7 +30,9 @@ public:
 
     static constexpr int cfg_cellWidth = 40, cfg_cellHeight = 20;
     // How many milliseconds of a tick reading a grid may take.
-    static constexpr int cfg_decodeBatchTime = 50;
+    static inline int cfg_decodeBatchTime = 50;
+    // Files of more cells along a side are broken.
+    static constexpr int longestSide = 4096;
 
     PathInfo();
     ~PathInfo() override;
@@ -103,18 +107,19 @@ public:
 
 private:
     struct Reading;  // a file that is being read
+    void readOn();
 
-    PathValue* at(Cell cell);
+    const PathValue* at(int64_t x, int64_t y) const;
+    PathValue* at(int64_t x, int64_t y) { return const_cast<PathValue*>(std::as_const(*this).at(x, y)); }
 
     int pathWidth_ = 0, pathHeight_ = 0, mapWidth_ = 0, mapHeight_ = 0;
     int connectedY_ = 0;  // the row whose first cell lies at pixel (0, 0)
-    int version_ = 0;
     Cell basePoint_;
     int cellWidth_ = 0, cellHeight_ = 0;
     std::array<Point, 9> weights_;
     double scale_ = 1;
     const IPathValueTest* tests_ = &GroundTest::inst();
-    std::shared_ptr<std::vector<Row>> rows_;
+    std::shared_ptr<std::vector<Row>> rows_ = std::make_shared<std::vector<Row>>();
     PathFinder finder_{*this};
     bool clockwise_ = false;  // the side to which getForwardPoint turns first
     std::unique_ptr<Reading> reading_;

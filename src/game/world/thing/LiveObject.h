@@ -33,6 +33,8 @@ protected:
     virtual void onDispose() {}
 
 private:
+    void letGo();
+
     bool disposed_ = true;
     int32_t version_ = 0;
     Ref<Record> data_;
