@@ -14,6 +14,8 @@ const Ref<Record> Defs::all = make<Record>();
 
 namespace {
 
+constexpr int hitAllTargets = 6;  // the type of an effect that plays on every creature that is hit
+
 // Calls with the id and the definition of each entry that is one.
 template <class F>
 void forEach(const Ref<Record>& table, F&& change) {
@@ -89,13 +91,13 @@ Ref<Record> Defs::globals() {
     return game;
 }
 
-void Defs::init() {
+void Defs::init(const SetEffects& setEffects) {
     initItems();
     initScenes();
     initSkills();
     for (const char* category : {"robot", "pet"})
         forEach(table(category), [](const std::string&, Record& definition) { takeMobileSource(definition); });
-    initEffects();
+    initEffects(setEffects);
 
     // Single achievements are looked up under another key than their list has.
     Record* achievements = globals()->record("cjs");
@@ -129,14 +131,25 @@ void Defs::initSkills() {
     forEach(skills, [&](const std::string& id, Record& skill) { completeSkill(*tricks.get(), id, skill); });
 }
 
-void Defs::initEffects() {
+void Defs::initEffects(const SetEffects& setEffects) {
     Ref<Record> effects = table("effect");
     for (const Record::Entry& entry : *effects.get()) {
-        List* list = entry.value.list();
+        const List* list = entry.value.list();
         if (!list) continue;
         for (const Value& item : *list)
             if (Record* effect = item.record()) effect->set("src", "skill/" + effect->str("src"));
     }
+
+    for (auto [id, source] : {std::pair("*1", "skill/npc_1002"), std::pair("*2", "skill/npc_2001")}) {
+        Ref<Record> effect =
+            new Record{{"src", source}, {"type", hitAllTargets}, {"custom", true}, {"scale_x", 1.5}, {"scale_y", 1.5}};
+        setEffects(id, *make<List>(std::initializer_list<Value>{effect}).get());
+    }
+
+    forEach(table("trick"), [&](const std::string&, Record& trick) {
+        std::string id = trick.str("id");
+        if (const List* list = effects->list(trick.flag("src") ? trick.str("src") : id)) setEffects(id, *list);
+    });
 }
 
 std::optional<std::vector<std::string>> Defs::findMapPath(const std::string& from, const std::string& to) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,8 +19,10 @@ public:
 
     // Takes the categories of a data file in, in place of those of the same names.
     static void addAll(const Record& tables);
-    // Completes the tables once all data files are there.
-    static void init();
+    // Completes the tables, once, when all data files are there. The effects of every skill and trick
+    // are handed on by its id: SkillEffectDef::setDef takes them.
+    using SetEffects = std::function<void(const std::string& id, const List& effects)>;
+    static void init(const SetEffects& setEffects);
 
     // An id that the table lacks gets a definition of type "etc" that is named after it.
     static Ref<Record> getDef(std::string_view category, std::string_view id);
@@ -50,7 +53,7 @@ private:
     static void initItems();
     static void initScenes();
     static void initSkills();
-    static void initEffects();
+    static void initEffects(const SetEffects& setEffects);
 };
 
 }  // namespace core

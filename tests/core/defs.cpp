@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "content/Tables.h"
 #include "core/Extentions.h"
 #include "core/GameConfig.h"
 #include "core/SwfLib.h"
-#include "game/Logger.h"
 #include "game/json/JSONrev.h"
 #include "game/world/DownloadManager.h"
+#include "jta/AnimationWriter.h"
+#include "stage/art/ArtFile.h"
 #include "stage/files/Files.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestStage.h"
@@ -20,6 +24,16 @@ using test::describe;
 namespace {
 
 void load(std::string_view tables) { Defs::addAll(*game::JSONrev::decode(tables).record()); }
+
+// Completes the tables and tells the effects by their ids.
+std::string init() {
+    std::string effects;
+    Defs::init([&](const std::string& id, const List& list) {
+        effects += id + ":";
+        for (const Value& effect : list) effects += describe(effect);
+    });
+    return effects;
+}
 
 std::string path(const std::string& from, const std::string& to) {
     auto scenes = Defs::findMapPath(from, to);
@@ -53,7 +67,7 @@ TEST(Definitions, OfItemsAndScenesAreCompleted) {
                       "c": {"type": "fangju.yifu", "use_lvl": "19"}, "d": {"type": "fangju.xie"}, "e": {}, "f": 5},
              "scene": {"s1": {"src_mobile": "m1", "src": "x", "zid": "s2"}, "s2": {"src": ""}},
              "robot": {"r1": {"src": "x", "src_mobile": "y"}}, "pet": {"p1": {"src": "x", "src_mobile": ""}}})");
-    Defs::init();
+    init();
     EXPECT_EQ(describe(Defs::all->get("item")),
               R"({a:{type:"bingqi.jian",use_lvl:25,id:"a",jta_lvl:2},b:{type:"bingqi.dao",id:"b",use_lvl:1,jta_lvl:1},)"
               R"(c:{type:"fangju.yifu",use_lvl:"19",id:"c",jta_lvl:1},d:{type:"fangju.xie",id:"d"},e:{id:"e"},f:5})");
@@ -69,7 +83,7 @@ TEST(Definitions, OfItemsAndScenesAreCompleted) {
 TEST(Definitions, OfSkillsGiveTheTricks) {
     load(R"({"skill": {"k4": {"type": 2, "bq": 1, "tricks": [{"id": "a", "range": 18}, {"id": 7}]}, "k5": {}},
              "global": {"game": {"cjs": {"xxlc": [1], "sjcj": []}}}})");
-    Defs::init();
+    init();
     Record* tricks = Defs::all->record("trick");
     std::string ids;
     for (const auto& entry : *tricks) ids += std::string(entry.key.view()) + ",";
@@ -85,6 +99,14 @@ TEST(Definitions, OfSkillsGiveTheTricks) {
     EXPECT_EQ(Defs::getInt("skill", "k4", "trick_count"), 2);
     EXPECT_FALSE(Defs::getDef("skill", "k5")->has("trick_count"));
     EXPECT_EQ(describe(Defs::globals()->get("cjs")["xxcj"]), "[1]");
+}
+
+TEST(Definitions, OfSkillsHaveTheirEffects) {
+    load(R"({"skill": {"k1": {"src": "fire", "tricks": [{"id": "a"}, {"id": "b"}]}, "k2": {}, "k3": {"src": "none"}},
+             "effect": {"fire": [{"src": "x", "type": 1}, {"src": "y"}], "k1.b": [{"src": "z"}], "k2": [], "k3": []}})");
+    const std::string builtIn = R"(,type:6,custom:true,scale_x:1.5,scale_y:1.5})";
+    EXPECT_EQ(init(), R"(*1:{src:"skill/npc_1002")" + builtIn + R"(*2:{src:"skill/npc_2001")" + builtIn +
+                          R"(k1:{src:"skill/x",type:1}{src:"skill/y"}k1.b:{src:"skill/z"}k2:)");
 }
 
 TEST(Definitions, LeadFromSceneToScene) {
@@ -115,4 +137,97 @@ TEST(Definitions, LetNpcsTakeTurnsInSpeaking) {
     EXPECT_EQ(Defs::getNPCSpeakWord("r2", false), "");
     EXPECT_EQ(Defs::getNPCSpeakWord("r3", false), "");
     EXPECT_FALSE(Defs::all->get("robot").record()->has("r3"));
+}
+
+TEST(Resources, GoWhereTheyBelong) {
+    test::TestStage test;
+    test::TemporaryFolder folder;
+    auto& downloads = game::DownloadManager::inst();
+    downloads.resLocation()->setBaseURL(files::addressOf(folder.path));
+    downloads.setContentHandler(&Extentions::downloadContentHandler);
+    files::write(folder / "data/config.o", content::writeTables(game::JSONrev::decode(R"({"item": {"a": {"n": 1}}})")));
+    files::write(folder / "data/defs.o", content::writeTables(game::JSONrev::decode(R"({"item": {"b": {"n": 2}}})")));
+    files::write(folder / "data/broken.o", bytesOf("no tables"));
+    ArtFile art;
+    art.roots.push_back({.frames = {ArtFile::none}});
+    art.symbols["窗"] = 0;
+    files::write(folder / "lib/mall.art", art.write());
+
+    std::string failed;
+    bool complete = false;
+    auto self = make<Blob>();
+    auto start = [&] {
+        downloads.startBatch({self.get(), "complete", [&] { complete = true; }},
+                             {self.get(), "error", [&](game::LoadingItem& item) { failed = item.id(); }});
+    };
+    auto data = [](const char* name) { return Ref<Record>(new Record{{"category", "data"}, {"name", name}}); };
+    downloads.addBatch("data/config.o", data("config"));
+    SwfLib::loadSwf("mall", true);
+    start();
+    ASSERT_TRUE(test.until([&] { return complete; })) << failed;
+    EXPECT_EQ(Defs::getInt("item", "a", "n"), 1);
+    EXPECT_TRUE(SwfLib::createObject("窗", "mall"));
+
+    // The later file's category takes the place of the earlier one's.
+    complete = false;
+    SwfLib::loadSwf("mall", true);
+    downloads.addBatch("data/defs.o", data("defs"));
+    start();
+    EXPECT_EQ(downloads.batchTotalCount(), 1);
+    ASSERT_TRUE(test.until([&] { return complete; })) << failed;
+    EXPECT_EQ(describe(Defs::all), R"({item:{b:{n:2}}})");
+
+    downloads.addBatch("data/broken.o", data("defs"));
+    start();
+    ASSERT_TRUE(test.until([&] { return !failed.empty(); }));
+    EXPECT_EQ(describe(Defs::all), R"({item:{b:{n:2}}})");
+}
+
+namespace {
+
+// Each frame as its number in the file, then the speed and the frame that hits.
+std::string thinned(const std::string& id, int action, int frames, int speed = 2, int fireFrame = 0) {
+    jta::Animation drawn;
+    for (int index : std::set<int>{0, action}) {
+        jta::Action made{.index = index, .speed = speed, .fireFrame = fireFrame};
+        made.directions.push_back({});
+        for (int i = 0; i < frames; ++i) made.directions[0].frames.push_back({.x = i, .width = 1, .height = 1});
+        drawn.actions.push_back(made);
+    }
+    auto animation = make<game::AniDef>(id);
+    animation->read(jta::write(drawn).animation);
+    Extentions::AniContentHandler(*animation.get());
+    const game::ActionData& result = *animation->getAction(action);
+    std::string text;
+    for (int i = 0; i < result.frameCount; ++i) text += std::to_string(int(result.getFrame(5, i)->rect.x));
+    EXPECT_EQ(result.queued, id.starts_with("effect/skill/"));
+    return text + " " + std::to_string(result.speed) + " " + std::to_string(result.fireFrame);
+}
+
+}  // namespace
+
+TEST(Animations, AreThinnedByTheirFolder) {
+    struct Case {
+        const char* id;
+        int action, frames;
+        const char *others, *ios;
+    };
+    const Case cases[] = {
+        {"user/a1", 0, 4, "023 24 0", "023 24 0"},    {"user/a1", 1, 6, "0145 4 0", "012345 2 0"},
+        {"user/a1", 2, 4, "023 4 2", "023 4 2"},      {"user/a1", 5, 4, "023 2 0", "023 2 0"},
+        {"user/a1", 6, 6, "0145 3 0", "012345 2 0"},  {"user/a1", 8, 1, "0 2 0", "0 2 0"},
+        {"user/a1", 10, 4, "023 4 2", "023 4 2"},     {"user/z1", 0, 4, "0123 2 0", "0123 2 0"},
+        {"mounts/m1", 0, 3, "02 24 0", "02 24 0"},    {"mounts/m30", 0, 3, "012 2 0", "012 2 0"},
+        {"mounts/m30", 1, 4, "01 4 0", "0123 2 0"},   {"mounts/m1", 1, 2, "01 2 0", "01 2 0"},
+        {"god/g1", 0, 2, "0 24 0", "0 24 0"},         {"god/g1", 0, 1, "0 2 0", "0 2 0"},
+        {"effect/skill/x", 0, 2, "01 3 0", "01 3 0"}, {"a1", 0, 4, "0123 2 0", "0123 2 0"},
+        {"x/user/a1", 0, 4, "0123 2 0", "0123 2 0"},
+    };
+    for (const Case& one : cases)
+        for (bool ios : {false, true}) {
+            GameConfig::IOS = ios;
+            EXPECT_EQ(thinned(one.id, one.action, one.frames), ios ? one.ios : one.others) << one.id << one.action;
+        }
+    EXPECT_EQ(thinned("effect/skill/x", 0, 1, 3), "0 5 0");
+    EXPECT_EQ(thinned("effect/skill/x", 0, 1, 3, 1), "0 3 1");
 }
