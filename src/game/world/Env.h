@@ -71,7 +71,7 @@ private:
     Ref<Container> bottomLayer_;
     int ticks_ = 0;
     std::vector<Sorted> sorted_;  // used again by every sorting
-    std::vector<int> order_;
+    std::vector<int> places_, order_;
 };
 
 }  // namespace game

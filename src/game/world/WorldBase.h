@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "game/world/Env.h"
 #include "game/world/WorldEvent.h"
@@ -169,16 +170,21 @@ private:
     void onPathReady();
     void onMapError(MapEvent& event);
     void onAddedToStage();
-    void frameScript();
-    void walkScript();
+    void placeLayers();
 
     // WorldBaseThings.cpp
     void disposeNamesake(const std::string& name);
     void introduce(Thing& thing, const std::string& name, const std::string& defId, int type, int typedIndex, Env* env);
     void place(Thing& thing, Cell cell);
+    std::vector<Ref<Thing>> allThings() const;
+    void disposeReporting(Thing& thing);
 
     // WorldBaseCamera.cpp
     Point viewPos() const { return {-envContainer_->x(), -envContainer_->y()}; }
+    void frameScript();
+    void walkScript();
+    void moveLayers(double x, double y);
+    void tellMapMoved();
     void followCamera();
     void refreshViewState();
     void scrollStep();
@@ -189,11 +195,14 @@ private:
     void onPress(PointerEvent& event);
     void onClick(PointerEvent& event);
     void onRightClick(PointerEvent& event);
-    void onReleaseAnywhere();
+    void onReleaseAnywhere(PointerEvent& event);
     void onKeyDown(KeyEvent& event);
     void onKeyUp(KeyEvent& event);
+    void findHoverThingAgain(PointerEvent& event);
     void tapHoverThing(const PointerEvent& event);
     Cell cellUnder(const PointerEvent& event) const;
+    int directionOfKeys() const;
+    void walkByKeys();
     void steer();
 
     Ref<IMap> map_;
