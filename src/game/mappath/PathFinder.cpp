@@ -11,93 +11,104 @@ bool PathFinder::findPath(Cell start, Cell goal, std::vector<Cell>& path, const 
     if (!grid_.getPathValue(start) || !grid_.getPathValue(goal)) return false;
     tests_ = &tests;
     goal_ = goal;
-    width_ = grid_.pathWidth();
-    height_ = grid_.pathHeight();
-    nodes_.resize(std::max(nodes_.size(), static_cast<size_t>(width_) * height_));
-    open_.resize(1);
-    ++search_;
+    begin();
 
-    const int first = start.y * width_ + start.x, last = goal.y * width_ + goal.x;
-    reach(start.x, start.y);
-    open_.emplace_back();
-    rise(1, {0, first});
+    const int first = placeOf(start), last = placeOf(goal);
+    open(first, 0, 0);
     for (int current = -1; current != last; lookAround(current)) {
-        if (open_.size() == 1) return false;
+        if (heap_.size() == 1) return false;
         current = takeBest();
     }
 
     path.clear();
-    for (int cell = last; cell != first; cell = nodes_[cell].parent) path.push_back({cell % width_, cell / width_});
+    for (int place = last; place != first; place -= nodes_[place].step) path.push_back(cellAt(place));
     std::reverse(path.begin(), path.end());
     return true;
 }
 
-PathFinder::Node& PathFinder::reach(int x, int y) {
-    Node& node = nodes_[y * width_ + x];
-    if (node.search != search_)
-        node = {.search = search_, .free = !tests_->isBlockForPathFinder(grid_.pathData()[y][x])};
-    return node;
+void PathFinder::begin() {
+    row_ = grid_.pathWidth() + 2;
+    const int rows = grid_.pathHeight() + 2;
+    marks_.assign(static_cast<size_t>(row_) * rows, UNSEEN);
+    std::fill_n(marks_.begin(), row_, BLOCKED);
+    std::fill_n(marks_.end() - row_, row_, BLOCKED);
+    for (int y = 1; y < rows; ++y) marks_[y * row_ - 1] = marks_[y * row_] = BLOCKED;
+    nodes_.resize(std::max(nodes_.size(), marks_.size()));
+    heap_.resize(1);
+}
+
+inline PathFinder::Mark PathFinder::markOf(int place) {
+    Mark& mark = marks_[place];
+    if (mark == UNSEEN) {
+        Cell cell = cellAt(place);
+        mark = tests_->isBlockForPathFinder(grid_.pathData()[cell.y][cell.x]) ? BLOCKED : FREE;
+    }
+    return mark;
 }
 
 // Row by row. A diagonal step needs both cells beside it, so that nobody cuts a corner.
 void PathFinder::lookAround(int from) {
-    const int x = from % width_, y = from / width_;
-    const bool up = y > 0 && reach(x, y - 1).free, down = y + 1 < height_ && reach(x, y + 1).free;
-    const bool left = x > 0 && reach(x - 1, y).free, right = x + 1 < width_ && reach(x + 1, y).free;
-    if (up && left) look(from, x - 1, y - 1, D_COST);
-    if (up) look(from, x, y - 1, HV_COST);
-    if (up && right) look(from, x + 1, y - 1, D_COST);
-    if (left) look(from, x - 1, y, HV_COST);
-    if (right) look(from, x + 1, y, HV_COST);
-    if (down && left) look(from, x - 1, y + 1, D_COST);
-    if (down) look(from, x, y + 1, HV_COST);
-    if (down && right) look(from, x + 1, y + 1, D_COST);
+    const bool up = markOf(from - row_) != BLOCKED, down = markOf(from + row_) != BLOCKED;
+    const bool left = markOf(from - 1) != BLOCKED, right = markOf(from + 1) != BLOCKED;
+    if (up && left) look(from, -row_ - 1, D_COST);
+    if (up) look(from, -row_, HV_COST);
+    if (up && right) look(from, -row_ + 1, D_COST);
+    if (left) look(from, -1, HV_COST);
+    if (right) look(from, 1, HV_COST);
+    if (down && left) look(from, row_ - 1, D_COST);
+    if (down) look(from, row_, HV_COST);
+    if (down && right) look(from, row_ + 1, D_COST);
 }
 
-void PathFinder::look(int from, int x, int y, int stepCost) {
-    Node& node = reach(x, y);
-    const int cost = nodes_[from].cost + stepCost;
-    if (!node.free || node.place == CLOSED || (node.place != UNSEEN && cost >= node.cost)) return;
-    if (node.place == UNSEEN) {
-        node.place = static_cast<int32_t>(open_.size());
-        open_.emplace_back();
+inline void PathFinder::look(int from, int step, int stepCost) {
+    const int place = from + step, cost = nodes_[from].cost + stepCost;
+    const Mark mark = markOf(place);
+    if (mark == FREE || (mark == OPEN && cost < nodes_[place].cost)) open(place, step, cost);
+}
+
+void PathFinder::open(int place, int step, int cost) {
+    Node& node = nodes_[place];
+    if (marks_[place] != OPEN) {
+        marks_[place] = OPEN;
+        node.heapIndex = static_cast<int32_t>(heap_.size());
+        heap_.emplace_back();
     }
-    node.parent = from;
+    node.step = step;
     node.cost = cost;
-    const int estimate = HV_COST * (std::abs(x - goal_.x) + std::abs(y - goal_.y));
-    rise(node.place, {cost + estimate, y * width_ + x});
+    Cell cell = cellAt(place);
+    rise(node.heapIndex, {cost + HV_COST * (std::abs(cell.x - goal_.x) + std::abs(cell.y - goal_.y)), place});
 }
 
 int PathFinder::takeBest() {
-    const int best = open_[1].node;
-    nodes_[best].place = CLOSED;
-    const Open last = open_.back();
-    open_.pop_back();
-    if (open_.size() > 1) sink(last);
+    const int best = heap_[1].place;
+    marks_[best] = CLOSED;
+    const Open last = heap_.back();
+    heap_.pop_back();
+    if (heap_.size() > 1) sink(last);
     return best;
 }
 
-void PathFinder::put(int place, Open entry) {
-    open_[place] = entry;
-    nodes_[entry.node].place = place;
+void PathFinder::put(int index, Open entry) {
+    heap_[index] = entry;
+    nodes_[entry.place].heapIndex = index;
 }
 
 // Entries of equal totals do not pass each other.
-void PathFinder::rise(int place, Open entry) {
-    for (; place > 1 && entry.total < open_[place / 2].total; place /= 2) put(place, open_[place / 2]);
-    put(place, entry);
+void PathFinder::rise(int index, Open entry) {
+    for (; index > 1 && entry.total < heap_[index / 2].total; index /= 2) put(index, heap_[index / 2]);
+    put(index, entry);
 }
 
 void PathFinder::sink(Open entry) {
-    const int count = static_cast<int>(open_.size());
-    int place = 1;
-    for (int child = 2; child < count; child = 2 * place) {
-        if (child + 1 < count && open_[child + 1].total < open_[child].total) ++child;
-        if (open_[child].total >= entry.total) break;
-        put(place, open_[child]);
-        place = child;
+    const int count = static_cast<int>(heap_.size());
+    int index = 1;
+    for (int child = 2; child < count; child = 2 * index) {
+        if (child + 1 < count && heap_[child + 1].total < heap_[child].total) ++child;
+        if (heap_[child].total >= entry.total) break;
+        put(index, heap_[child]);
+        index = child;
     }
-    put(place, entry);
+    put(index, entry);
 }
 
 }  // namespace game

@@ -22,37 +22,39 @@ public:
     bool findPath(Cell start, Cell goal, std::vector<Cell>& path, const IPathValueTest& tests);
 
 private:
-    static constexpr int32_t UNSEEN = -1, CLOSED = 0;
-
-    // What a search knows of a cell. It holds only while `search` is the number of the running one, so
-    // that a new search begins without clearing anything.
+    enum Mark : uint8_t { UNSEEN, BLOCKED, FREE, OPEN, CLOSED };
+    // Of a cell that is open or closed.
     struct Node {
-        uint32_t search = 0;
-        bool free = false;
-        int32_t parent = -1;
-        int32_t cost = 0;        // from the start
-        int32_t place = UNSEEN;  // in the open list, which counts from 1
+        int32_t cost;  // from the start
+        int32_t step;  // from the place of the cell before it
+        int32_t heapIndex;
     };
     struct Open {
         int32_t total;  // the cost, and the estimate to the goal
-        int32_t node;
+        int32_t place;
     };
 
-    Node& reach(int x, int y);
+    // A place is an index by row and column, with a blocked border around the grid.
+    int placeOf(Cell cell) const { return (cell.y + 1) * row_ + cell.x + 1; }
+    Cell cellAt(int place) const { return {place % row_ - 1, place / row_ - 1}; }
+
+    void begin();
+    Mark markOf(int place);
     void lookAround(int from);
-    void look(int from, int x, int y, int stepCost);
+    void look(int from, int step, int stepCost);
+    void open(int place, int step, int cost);
     int takeBest();
-    void rise(int place, Open entry);
+    void rise(int index, Open entry);
     void sink(Open entry);
-    void put(int place, Open entry);
+    void put(int index, Open entry);
 
     const PathInfo& grid_;
     const IPathValueTest* tests_ = nullptr;
     Cell goal_;
-    int width_ = 0, height_ = 0;
-    uint32_t search_ = 0;
-    std::vector<Node> nodes_;  // by row and column
-    std::vector<Open> open_;   // a heap, the lowest total first; entry 0 is not used
+    int row_ = 0;              // from a place to the one below it
+    std::vector<Mark> marks_;  // apart from the nodes, since a search asks for them most
+    std::vector<Node> nodes_;
+    std::vector<Open> heap_;  // the open cells, the lowest total first; entry 0 is not used
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ public:
     virtual void dispose();
 
 protected:
-    void onMade() override { init(); }
+    void onMade() override;  // takes no pointer, then init()
     virtual void init();
     // Either may give none.
     virtual Ref<DisplayObject> createShadow();

@@ -28,7 +28,7 @@ public:
     static Ref<DisplayObject> ellipse();
 
 protected:
-    void onMade() override { init(); }
+    void onMade() override;  // takes no pointer, then init()
     virtual void init();
     virtual Ref<DisplayObject> createSimpleImage() { return ellipse(); }
 

@@ -267,6 +267,9 @@ private:
     void notifyFire();
     void walk();
     void showAction(int action);
+    int defaultAction() const { return iWalking ? iWalkActionCode : iStandActionCode; }
+    void wear(JtBitmap& layer, const std::string& path);
+    void useOwnShadow();
     void endMove();
     void testReach(bool walking);
     void mountOn(const Ref<MountSpriteBase>& sprite, const std::string& id, int ridingAction, bool hasWing,

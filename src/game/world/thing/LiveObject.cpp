@@ -19,7 +19,12 @@ void LiveObject::dispose() {
     // Counts as a holder itself: what onDispose() calls must not meet this object in the pool already.
     Ref<LiveObject> alive(this);
     ++holders_;
-    onDispose();
+    try {
+        onDispose();
+    } catch (...) {
+        letGo();  // pointers to it must stay valid all the same
+        throw;
+    }
     letGo();
 }
 

@@ -103,6 +103,8 @@ protected:
     void setOutline(const Rect& outline) { covered_ = outline; }
     // For onDispose(): leaves the world's registries, unless the whole scene is being cleared.
     void leaveWorld();
+    // For onDispose(): the cell at which others will find that it has been. Nothing moves, nobody is told.
+    void leaveCellAt(Cell cell) { pathPosition_ = cell; }
 
     // For the part of the thing that takes the pointer. The three handlers find the thing under the
     // pointer, which may be another one behind this one's transparent pixels.
