@@ -25,11 +25,12 @@ public:
 private:
     void begin(CritterBase& critter, Cell target);
     void frameScript();
+    void release(CritterBase& critter);
 
     Ref<CritterBase> critter_;  // null once it has ended
     Cell target_;
     int waiting_ = 0;  // ticks left for the hit to come
-    int iTime = 0;     // ticks that the slide takes
+    int iTime = 0;     // ticks that the slide takes, 0 before it
     int ticks_ = 0;
     Point start_, way_;
     bool loopsAttacked_ = false;  // it made the creature show ATTACKED

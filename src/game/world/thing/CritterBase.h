@@ -272,12 +272,13 @@ private:
     void useOwnShadow();
     void endMove();
     void testReach(bool walking);
+    int heightTo(const Thing* thing) const;
     void mountOn(const Ref<MountSpriteBase>& sprite, const std::string& id, int ridingAction, bool hasWing,
                  double speedRatio, const Ref<Record>& data);
     void accompanyBy(const Ref<ElfSpriteBase>& sprite, const std::string& id, const Ref<Record>& data);
 
     void onTargetMoved();
-    void onTargetGone();
+    void onTargetGone(CritterBase& target);
     void onStatusEffectEnd(SkillEffect& effect);
 
     bool iTimerAdded = false;

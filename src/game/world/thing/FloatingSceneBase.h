@@ -58,11 +58,11 @@ private:
     void onMapPathReady();
     void mergeGrid();
     void recoverGrid();
+    CellRect place() const;
 
     Ref<Env> childEnv_;
     Ref<IMap> map_;
     Ref<WalkSupport> walkSupport_;
-    bool pathReady_ = false;
     Point baseRealOffset_;
 };
 

@@ -63,6 +63,7 @@ private:
     void shortenPlan();
     void stepScript();
     void enterCell(double carried);
+    void jumpTo(Cell cell);
     bool continueByKeyboard(Cell from);
 
     Thing* const owner_;
