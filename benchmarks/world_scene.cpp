@@ -1,6 +1,7 @@
 // What the order of a crowded layer costs.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <random>
 
 #include "game/world/Env.h"
@@ -30,6 +31,20 @@ void depthOrder(benchmark::State& state) {
     }
 }
 
+// The yardstick: the same number of places put in order by themselves.
+void plainSort(benchmark::State& state) {
+    std::mt19937 chance(1);
+    std::vector<std::pair<double, int>> places(state.range(0));
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (auto& place : places) place = {chance() % 2000, 0};
+        state.ResumeTiming();
+        std::sort(places.begin(), places.end());
+        benchmark::DoNotOptimize(places.data());
+    }
+}
+
 }  // namespace
 
+BENCHMARK(plainSort)->Arg(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(depthOrder)->Arg(1000)->Unit(benchmark::kMicrosecond);
