@@ -238,10 +238,10 @@ TEST_F(WalkingTest, theCameraWalksOnWhileAKeyIsHeld) {
 
 TEST_F(WalkingTest, takesAShorterWayThatHasOpened) {
     PathInfo& ground = *world->mainEnv()->pathInfo();
-    const GridRows wall(21, "#");
-    ground.mergePath(*gridOf(wall), 5, {0, 0, 1, 21}, {30, 20});
+    const GridRows wall(51, "#");
+    ground.mergePath(*gridOf(wall), 5, {0, 0, 1, 51}, {30, 5});
     ASSERT_TRUE(walker->moveTo({20, 30}, {40, 30}));
-    EXPECT_GT(walker->toWalkPath().size(), 30u);
+    EXPECT_GT(walker->toWalkPath().size(), 50u);
     ground.recoverAll();
     walk();
     EXPECT_EQ(cart->pathPosition(), (Cell{40, 30}));
