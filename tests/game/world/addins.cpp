@@ -30,12 +30,18 @@ struct ALabel : testing::Test {
         label->setTitleColor("#CCFFCC");
     }
     Rect drawn() const { return label->bitmapData()->visibleBounds(); }
+    // Thin strokes have hardly a pixel of the pure colour.
     bool shows(uint32_t color) const {
         const Image& image = *label->bitmapData();
         for (int y = 0; y < image.height(); ++y)
             for (int x = 0; x < image.width(); ++x)
-                if (image.pixel(x, y) == (0xFF000000 | color)) return true;
+                if (isNear(image.pixel(x, y), 0xFF000000 | color)) return true;
         return false;
+    }
+    static bool isNear(uint32_t a, uint32_t b) {
+        for (int shift = 0; shift < 32; shift += 8)
+            if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 40) return false;
+        return true;
     }
 };
 
