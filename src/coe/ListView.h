@@ -17,7 +17,8 @@ public:
     explicit ListView(int options = 0);
 
     // The class of rows made from now on; ListItem at first.
-    template <class T> void setItemClass() {
+    template <class T>
+    void setItemClass() {
         makeItem_ = [] { return Ref<IListItem>(make<T>()); };
     }
     // Shown while there are no rows.
@@ -30,9 +31,13 @@ public:
 
     int itemCount() const { return static_cast<int>(iItems.size()); }
     // Rows are asked for as the class that they have; another is an error.
-    template <class T = IListItem> T* addItem() { return as<T>(addRow()); }
+    template <class T = IListItem>
+    T* addItem() {
+        return as<T>(addRow());
+    }
     // Null where there is no row.
-    template <class T = IListItem> T* getItem(int index) const {
+    template <class T = IListItem>
+    T* getItem(int index) const {
         return index >= 0 && index < itemCount() ? as<T>(iItems[index].get()) : nullptr;
     }
     void removeAllItems();
@@ -51,7 +56,8 @@ protected:
     void showSelected(int index, bool selected) override { iItems[index]->setSelected(selected); }
 
 private:
-    template <class T> static T* as(IListItem* row) {
+    template <class T>
+    static T* as(IListItem* row) {
         T* wanted = dynamic_cast<T*>(row);
         if (!wanted) throw Error("the list has rows of another class");
         return wanted;

@@ -17,8 +17,14 @@ public:
     ScrollPane* scrollPane() const { return iScrollPane.get(); }
 
     // Options for the rows, to be set before the first of them is made.
-    template <class T> void setUserData(const std::string& key, T value) { iUserData.set(key, std::move(value)); }
-    template <class T> std::optional<T> getUserData(const std::string& key) const { return iUserData.get<T>(key); }
+    template <class T>
+    void setUserData(const std::string& key, T value) {
+        iUserData.set(key, std::move(value));
+    }
+    template <class T>
+    std::optional<T> getUserData(const std::string& key) const {
+        return iUserData.get<T>(key);
+    }
     std::any removeUserData(const std::string& key) { return iUserData.remove(key); }
 
     // -1 for none, also when written with what is no row.

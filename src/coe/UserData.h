@@ -10,12 +10,16 @@ namespace coe {
 // All numbers are alike; anything else is read as the type that was set.
 class UserData {
 public:
-    template <class T> void set(const std::string& key, T value) {
-        if constexpr (std::is_arithmetic_v<T>) values_[key] = static_cast<double>(value);
-        else values_[key] = std::move(value);
+    template <class T>
+    void set(const std::string& key, T value) {
+        if constexpr (std::is_arithmetic_v<T>)
+            values_[key] = static_cast<double>(value);
+        else
+            values_[key] = std::move(value);
     }
     // None when it is not set, or is something else.
-    template <class T> std::optional<T> get(const std::string& key) const {
+    template <class T>
+    std::optional<T> get(const std::string& key) const {
         auto found = values_.find(key);
         if (found == values_.end()) return {};
         using Stored = std::conditional_t<std::is_arithmetic_v<T>, double, T>;
