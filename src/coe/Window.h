@@ -22,6 +22,8 @@ public:
     void hide(int mode = AT_ONCE);
     // Hides the window when it is on top, else shows it.
     void toggleStatus(int mode = AT_ONCE);
+    // What show() does for the slots.
+    void slideIn(double from, double to);
     void bringToFront();
     bool isShowing() const { return parent(); }
     bool isTop() const;
@@ -91,6 +93,7 @@ private:
     void onPress(PointerEvent& event);
     void onRelease();
     void onSlidOut();
+    void stopSliding();
 
     const bool hasFrame_;
     const std::string style_;

@@ -1,4 +1,5 @@
 #pragma once
+#include "coe/DragDropEvent.h"
 #include "coe/PopupWindow.h"
 #include "stage/base/Single.h"
 #include "stage/display/Bitmap.h"
@@ -40,14 +41,14 @@ private:
     void onRightClick(PointerEvent& event);
     void onPointerLeft();
 
-    void slideIn(Window* window, int slot);
+    void showInSlot(const Ref<Window>& window, int slot);
     void placeShade();
     Window* windowBelow(int index) const;
 
+    void makeDragSprite();
     void beginDrag();
-    void drawDragged();
-    void drop(const PointerEvent* event);
-    void onDropped(Event& event);
+    void drawDragged(DisplayObject& target);
+    void onDropped(DragDropEvent& event);
 
     bool listening_ = false;
     Ref<Window> leftWindow_, rightWindow_;
@@ -55,8 +56,7 @@ private:
 
     Ref<Sprite> dragSprite_;
     Ref<Bitmap> dragBitmap_;
-    Ref<DisplayObject> dragTarget_, dragSource_;
-    Value dragData_;
+    DragDropEvent::Drag drag_;
     Point dragStart_, dragOffset_;
 };
 
