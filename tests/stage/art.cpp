@@ -108,6 +108,27 @@ TEST(Art, SymbolsHaveTheirChildrenOnEveryFrame) {
     EXPECT_FALSE(art->image("对话框"));
 }
 
+TEST(Art, FramesSayWhatIsSeenAndHow) {
+    Ref<AssetLibrary> art = library(R"(
+牌:
+  frames: 3
+  children:
+    - {text: txt, at: [0, 0, 99, 30], color: ['#111111', '#222222', '#333333']}
+    - {holder: late, at: [0, 0, 9, 9], on: [2, 3]}
+字: {frames: 2, size: [90, 30], caption: [甲, 乙]}
+)");
+    Ref<Clip> clip = create(art, "牌"), words = create(art, "字");
+    EXPECT_FALSE(clip->need<Clip>("late")->visible());
+    clip->gotoAndStop(3);
+    EXPECT_TRUE(clip->need<Clip>("late")->visible());
+    EXPECT_EQ(clip->need<TextField>("txt")->defaultFormat().color, 0x333333u);
+    for (int frame : {1, 2}) {
+        words->gotoAndStop(frame);
+        EXPECT_EQ(words->at(0)->visible(), frame == 1);
+        EXPECT_EQ(words->at(1)->visible(), frame == 2);
+    }
+}
+
 TEST(Art, OtherScreenClassesAreDerived) {
     Ref<AssetLibrary> art = library(std::string(dialog) + R"(
 屏幕:

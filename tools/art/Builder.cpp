@@ -71,14 +71,8 @@ const ScreenClass& Builder::classOf(const std::string& symbol) const {
 
 uint32_t Builder::make(const Element& symbol, const Target& target) {
     Box box = place(symbol, target, false);
-    Node node;
-    if (symbol.picture) {
-        std::vector<Node> nodes;
-        add(symbol, target, box, nodes);
-        node = nodes.front();
-    } else {
-        node = clip(symbol, target, box);
-    }
+    Node node = symbol.picture ? picture(symbol, target, box) : clip(symbol, target, box);
+    node.name.clear();
     node.x = node.y = 0;
     file_.roots.push_back(std::move(node));
     return uint32_t(file_.roots.size() - 1);
@@ -86,7 +80,7 @@ uint32_t Builder::make(const Element& symbol, const Target& target) {
 
 Builder::Box Builder::place(const Element& element, const Target& target, bool anchored) const {
     const ScreenClass& largest = theme_.classes.front();
-    anchored = anchored && target.scale != 1;
+    anchored = anchored && target.scale != 1;  // what was written for its class stands where it should
     // Scales a distance from the edge or centre that the element is anchored to.
     auto scaled = [&](double at, int anchor, double from, double to) {
         return anchored ? to * anchor / 2 + (at - from * anchor / 2) * target.scale : at * target.scale;
@@ -104,11 +98,8 @@ Builder::Box Builder::place(const Element& element, const Target& target, bool a
 void Builder::add(const Element& element, const Target& target, const Box& box, std::vector<Node>& to) {
     if (element.text) {
         if (!element.frames.front().empty()) {
-            Node back = common(element, box);
-            back.name.clear();
-            back.kind = ArtFile::Kind::picture;
-            back.frames = looks(element, element.frames, target, box);
-            to.push_back(std::move(back));
+            to.push_back(picture(element, target, box));
+            to.back().name.clear();
         }
         to.push_back(text(element, target, box, element.captions.empty() ? "" : element.captions.front()));
         return;
@@ -125,15 +116,15 @@ void Builder::add(const Element& element, const Target& target, const Box& box, 
     bool plain = element.name.empty() && element.frames.size() == 1 && !element.frames.front().empty() &&
                  element.children.empty() && element.captions.empty() && element.icon.empty() && !element.pressable &&
                  !element.plays && !element.centered;
-    if (element.picture || plain) {
-        if (element.frames.size() != 1 || element.frames.front().empty()) fail(element.mark, "a picture needs a skin");
-        Node picture = common(element, box);
-        picture.kind = ArtFile::Kind::picture;
-        picture.frames = looks(element, element.frames, target, box);
-        to.push_back(std::move(picture));
-        return;
-    }
-    to.push_back(clip(element, target, box));
+    to.push_back(plain ? picture(element, target, box) : clip(element, target, box));
+}
+
+Builder::Node Builder::picture(const Element& element, const Target& target, const Box& box) {
+    if (element.frames.size() != 1 || element.frames.front().empty()) fail(element.mark, "a picture needs a skin");
+    Node node = common(element, box);
+    node.kind = ArtFile::Kind::picture;
+    node.frames = looks(element, element.frames, target, box);
+    return node;
 }
 
 Builder::Node Builder::common(const Element& element, const Box& box) const {

@@ -30,6 +30,7 @@ private:
 
     void add(const Element& element, const Target& target, const Box& box, std::vector<Node>& to);
     Node common(const Element& element, const Box& box) const;
+    Node picture(const Element& element, const Target& target, const Box& box);
     Node clip(const Element& element, const Target& target, const Box& box);
     Node text(const Element& element, const Target& target, const Box& box, const std::string& caption);
     void addCaptions(const Element& element, const Target& target, Node& clip);
