@@ -25,7 +25,7 @@ struct Decoding : testing::Test {
     Ref<AniDef> animation(const std::vector<jta::Action>& actions) {
         files = jta::write({actions});
         auto made = make<AniDef>("a");
-        made->read(files.animation);
+        made->read(make<Blob>(files.animation));
         for (const auto& action : made->actionList)
             if (action) action->completeDir();
         if (files.libraries.empty()) made->finishLoading();
@@ -149,7 +149,7 @@ TEST_F(Decoding, WaitsForFrameLibraries) {
     DecodeSupport::putQueue(&missing);
     test.frames(2);
     EXPECT_TRUE(filled.renderFailed && missing.renderFailed);
-    late->appendLib(files.libraries.at(0));
+    late->appendLib(make<Blob>(files.libraries.at(0)));
     ASSERT_TRUE(test.until([&] { return filled.ready; }));
     EXPECT_EQ(filled.getFrame(5, 0)->img->pixel(0, 0), 0xFF102030);
     EXPECT_FALSE(missing.ready);
