@@ -18,10 +18,12 @@ public:
 
     bool has(std::string_view symbol) const;
     std::vector<std::string> symbols() const;
-    // A new instance: a Clip, a button, a Sprite, ... with its children; a Bitmap for a picture
-    // symbol. An unknown symbol is an Error that names it.
+    // A new instance: a Clip with its children, which are Clips and TextFields where they have names; a
+    // Bitmap for a picture symbol. Both keep their corners when they are given another size. An unknown
+    // symbol is an Error that names it.
     Ref<DisplayObject> create(std::string_view symbol) const;
-    // The shared image of a picture symbol; null for symbols of other kinds.
+    // The image of a picture symbol in the symbol's size, the same one for as long as it is in use; null
+    // for symbols of other kinds.
     Ref<Image> image(std::string_view symbol) const;
 
 private:

@@ -1,0 +1,45 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+
+#include "stage/art/ArtFile.h"
+
+// Draws the SVG files of art/skins and collects the pictures, each once.
+class Skins {
+public:
+    Skins(std::string folder, stage::ArtFile& file) : folder_(std::move(folder)), file_(file) {}
+
+    // How a skin is to be drawn. `name` is the file's without ".svg", with "#state" for a state.
+    struct Wish {
+        std::string name;
+        std::string tint;         // takes the place of {tint}
+        int step = 0, steps = 1;  // for {step}, {part} and {turn} of series
+        // Skins with a grid are drawn in their own size times the scale, others as large as asked for.
+        double scale = 1, width = 0, height = 0;
+        auto operator<=>(const Wish&) const = default;
+    };
+    struct Size {
+        double width = 0, height = 0;
+    };
+
+    Size size(const std::string& name);
+    // The index of the picture in the file.
+    uint32_t picture(Wish wish);
+    // All files that were read, for the build.
+    const std::set<std::string>& files() const { return files_; }
+
+private:
+    struct Drawing {
+        std::string svg;
+        Size size;
+        std::vector<double> margins;  // left, top, right, bottom; empty without a grid
+    };
+    const Drawing& drawing(const std::string& name);
+
+    std::string folder_;
+    stage::ArtFile& file_;
+    std::map<std::string, Drawing> drawings_;
+    std::map<Wish, uint32_t> drawn_;
+    std::set<std::string> files_;
+};
