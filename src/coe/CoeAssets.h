@@ -1,0 +1,26 @@
+#pragma once
+#include <string_view>
+
+#include "core/SwfLib.h"
+#include "stage/display/Clip.h"
+
+namespace coe {
+
+using namespace stage;
+
+// The toolkit's own art, the library "coe". Symbols made for the screen class come first.
+class CoeAssets {
+public:
+    static bool has(std::string_view symbol) { return core::SwfLib::has(symbol, "coe"); }
+    // An Error names a symbol that is missing, or that is not of the kind asked for.
+    template <class T = Clip>
+    static Ref<T> createObject(std::string_view symbol) {
+        Ref<DisplayObject> object = core::SwfLib::createObject(symbol, "coe");
+        if (auto* wanted = dynamic_cast<T*>(object.get())) return wanted;
+        throw Error("The symbol " + std::string(symbol) + " is of another kind");
+    }
+    // The shared pixels of a picture symbol.
+    static Ref<Image> image(std::string_view symbol) { return core::SwfLib::image(symbol, "coe"); }
+};
+
+}  // namespace coe
