@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "coe/WinFrameFactory.h"
 #include "core/GameConfig.h"
 #include "core/ports/GamePort.h"
 #include "stage/device/Device.h"
@@ -94,6 +95,7 @@ void CoeConfig::init() {
 
     // Small screens show less of the world, so the same pace would look hurried.
     if (&c == &small) core::GameConfig::NORMAL_SPEED_VALUE /= 2;
+    WinFrameFactory::init();
     game::Constants::SMALL_FONT_SIZE = SMALL_FONT_SIZE;
     game::Constants::LARGE_FONT_SIZE = LARGE_FONT_SIZE;
 }

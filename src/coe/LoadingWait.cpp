@@ -6,7 +6,7 @@ namespace coe {
 
 void LoadingWait::onMade() {
     Sprite::onMade();
-    spinner_ = dynamic_cast<Clip*>(core::SwfLib::createObject("进度圆圈", "qie_tu").get());
+    spinner_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     onRemoved();
     add(spinner_);
     draw(0);

@@ -21,7 +21,8 @@ struct Place {
         *this = {position, size, (position + size / 2) / screen, screen - position};
     }
     double stretched(double screen) const {
-        double at = std::trunc(screen * middle - size / 2);
+        // What was a whole pixel must not become the one before it by rounding.
+        double at = std::trunc(screen * middle - size / 2 + 1e-6);
         if (at + size > screen) at = size < screen ? std::trunc((screen - size) / 2) : 0;
         return at;
     }

@@ -1,8 +1,19 @@
 #include "coe/WinFrameFactory.h"
 
 #include "coe/CoeConfig.h"
+#include "core/ports/WinFrameFactoryPort.h"
 
 namespace coe {
+
+void WinFrameFactory::init() {
+    struct Frames : core::WinFrameFactoryPort {
+        Ref<DisplayObject> create(const std::string& style, const std::string& suffix) override {
+            return WinFrameFactory::create(style, suffix);
+        }
+    };
+    static Frames frames;
+    core::WinFrameFactoryPort::set(&frames);
+}
 
 Ref<DisplayObject> WinFrameFactory::create(const std::string& style, const std::optional<std::string>& suffix) {
     bool full = style == "full";

@@ -12,6 +12,8 @@ using namespace stage;
 // they are in any size.
 class WinFrameFactory {
 public:
+    // From then on the asset libraries have their panels framed, too.
+    static void init();
     // "full", "right", or anything else for the left one; in the layout of the screen class unless
     // another ending is given.
     static Ref<DisplayObject> create(const std::string& style, const std::optional<std::string>& suffix = {});

@@ -60,6 +60,7 @@ void Window::onMade() {
 void Window::addFrame() {
     add(frame_);
     titleBar_ = CoeAssets::createObject("窗口标题栏mobile");
+    titleBarWidth_ = titleBar_->width();
     titleBar_->setCached(true);
     titleBar_->setVisible(false);
     add(titleBar_);
@@ -115,7 +116,23 @@ void Window::bringToFront() { WindowManager::inst().showWindow(this); }
 bool Window::isTop() const { return parent() && parent()->at(parent()->count() - 1) == this; }
 
 void Window::setTitle(const std::string& text) {
-    if (title_) title_->setText(text);
+    if (!title_) return;
+    title_->setText(text);
+    placeTitle();
+}
+
+// Across the upper edge of the frame.
+void Window::placeTitle() {
+    // A narrow window has a shorter bar, which leaves the close button free as far as the words allow.
+    double ends = 2.2 * titleBar_->height();  // the bar's ornaments
+    double room = std::max(width_ - 2 * closeButton_->width(), title_->textWidth() + ends);
+    titleBar_->setWidth(std::min(titleBarWidth_, room));
+    titleBar_->setPosition(std::trunc((width_ - titleBar_->width()) / 2), std::trunc(-titleBar_->height() / 2));
+
+    // As high as its line, so that the words stand in the middle of the bar.
+    title_->setWidth(width_);
+    title_->setHeight(title_->textHeight() + 2 * TextField::margin);
+    title_->setY(std::trunc(-title_->height() / 2));
 }
 
 void Window::setTitleVisible(bool visible) {
@@ -143,11 +160,7 @@ void Window::setSize(double width, double height) {
     frame_->setHeight(height);
     if (hasFrame_) {
         closeButton_->setPosition(std::trunc(width - closeButton_->width() / 3), closeButton_->height() / 3);
-        titleBar_->setPosition(std::trunc((width - titleBar_->width()) / 2), std::trunc(-titleBar_->height() / 2));
-        // As high as its line, so that the words stand in the middle of the bar.
-        title_->setWidth(width);
-        title_->setHeight(std::ceil(1.3 * CoeConfig::LARGE_FONT_SIZE) + 2 * TextField::margin);
-        title_->setY(std::trunc(-title_->height() / 2));
+        placeTitle();
     }
     setOverlaySize(width, height);
     SmartPositions::update(this, width, height);

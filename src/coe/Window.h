@@ -88,6 +88,7 @@ protected:
 
 private:
     void addFrame();
+    void placeTitle();
     void onAdded();
     void onRemoved();
     void onPress(PointerEvent& event);
@@ -99,7 +100,7 @@ private:
     const std::string style_;
     bool modal_ = false, dragAnywhere_ = false, dragging_ = false, leaving_ = false;
     int requesting_ = 0;
-    double width_ = 0, height_ = 0;
+    double width_ = 0, height_ = 0, titleBarWidth_ = 0;
     Ref<DisplayObject> frame_, titleBar_, closeButton_;
     Ref<TextField> title_;
     Ref<Sprite> contentPane_;

@@ -3,6 +3,7 @@
 
 #include "game/loader/FileReader.h"
 #include "stage/art/AssetLibrary.h"
+#include "stage/base/Value.h"
 #include "stage/draw/Image.h"
 #include "stage/net/HttpRequest.h"
 

@@ -21,10 +21,10 @@ public:
 
 protected:
     void onMade() override;
+    void playNext();
 
 private:
     void onRead();
-    void playNext();
     void onPlayed();
 
     std::string url_;

@@ -4,6 +4,7 @@
 
 #include "game/Logger.h"
 #include "game/Timers.h"
+#include "game/jta/AniDef.h"
 
 namespace game {
 
@@ -13,18 +14,29 @@ void DownloadManager::onMade() {
 }
 
 bool DownloadManager::load(const std::string& path, const Ref<Record>& props) {
+    if (Ref<AniDef> animation = animationOf(path)) {
+        if (animation->loaded || animation->loading) return !animation->loaded;
+        animation->loading = true;
+    }
     loader_->add(getURL(path), path, props);
+    return true;
+}
+
+bool DownloadManager::cancel(const std::string& path) {
+    if (!loader_->remove(path)) return false;
+    if (Ref<AniDef> animation = animationOf(path)) animation->loading = false;
     return true;
 }
 
 void DownloadManager::onItemComplete(BulkItemEvent& event) {
     LoadingItem& item = *event.item;
-    Logger::print("loaded " + item.id(), Logger::TYPE_RESOURCE);
+    Logger::print("loaded " + logName(item), Logger::TYPE_RESOURCE);
     try {
-        contentHandler_(item);
+        if (!contentHandler_(item) && !takeAnimation(item)) return;
     } catch (const std::exception& error) {
         Logger::print("read '" + item.id() + "' failed: " + error.what(), Logger::TYPE_RESOURCE,
                       Logger::SEVERITY_ERROR);
+        if (Ref<AniDef> animation = animationOf(item.id())) animation->loading = false;
         return failBatch(item);
     }
     countLoaded(item.id());
@@ -33,6 +45,7 @@ void DownloadManager::onItemComplete(BulkItemEvent& event) {
 void DownloadManager::onItemError(BulkItemEvent& event) {
     LoadingItem& item = *event.item;
     Logger::print("load " + item.url() + " failed " + item.error(), Logger::TYPE_RESOURCE, Logger::SEVERITY_ERROR);
+    skipAnimation(item);
     failBatch(item);
 }
 
@@ -99,7 +112,7 @@ void DownloadManager::onBulkProgress(BulkProgressEvent& event) {
     if (!batch_.contains(path)) return;
     if (followed_.empty()) followed_ = path;
     if (followed_ != path) return;
-    batchItemProgress_ = event.item->percentLoaded();
+    batchItemProgress_ = progressOf(*event.item);
     onBatchProgress_();
 }
 

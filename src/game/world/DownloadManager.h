@@ -8,6 +8,8 @@
 
 namespace game {
 
+class AniDef;
+
 // The one place through which resources are fetched by their relative paths, five at a time. A
 // resource's path is its id in the queue.
 class DownloadManager : public Object, public Single<DownloadManager> {
@@ -33,8 +35,8 @@ public:
 
     // Queues a resource, unless it is queued already. False when there is nothing to wait for.
     bool load(const std::string& path, const Ref<Record>& props = {});
-    // Takes it out of the queue; what is being loaded goes on.
-    void cancel(const std::string& path) { loader_->remove(path); }
+    // Takes it out of the queue. False when it does not wait there; what is being loaded goes on.
+    bool cancel(const std::string& path);
 
     // A batch is a set of resources that are waited for together, one batch at a time: resetBatch(),
     // addBatch() for each, startBatch(). It completes on the frame after its last file, and is then
@@ -64,6 +66,16 @@ private:
     void countLoaded(const std::string& path);
     void failBatch(LoadingItem& item);
     void completeBatch();
+
+    // Animations. Their frame libraries are fetched one after another, under the animation's own path.
+    static Ref<AniDef> animationOf(const std::string& path);  // null for the path of something else
+    static std::string logName(const LoadingItem& item);
+    static double progressOf(const LoadingItem& item);
+    // Gives the item to its animation; true when nothing more of it is to come.
+    bool takeAnimation(LoadingItem& item);
+    void skipAnimation(LoadingItem& item);
+    bool loadNextFrameLib(AniDef& animation, LoadingItem& item);
+    void loadFrameLib(const AniDef& animation, LoadingItem& item, int index);
 
     Ref<BulkLoader> loader_ = make<BulkLoader>(DEFAULT_MAX_CONNECTIONS);
     Ref<ResLocation> resLocation_ = make<ResLocation>();
