@@ -21,9 +21,7 @@ int stepFor(int characters) { return characters <= 2 ? 2 : characters <= 4 ? 4 :
 
 int AutoFitButton::getButtonHeight() { return CoeConfig::SMALL_FONT_SIZE + CoeConfig::SMALL_FONT_SIZE / 2 + 8; }
 
-int AutoFitButton::widthFor(int characters) {
-    return CoeConfig::SMALL_FONT_SIZE * (stepFor(characters) + 1) + 8;
-}
+int AutoFitButton::widthFor(int characters) { return CoeConfig::SMALL_FONT_SIZE * (stepFor(characters) + 1) + 8; }
 
 const AutoFitButton::Pictures& AutoFitButton::pictures(int step) {
     static std::map<int, Pictures> made;

@@ -64,9 +64,7 @@ TextField* Form::addText(const std::string& givenName, const Value& width, const
     field->setFilters(iTextFilters);
     field->setSelectable(flags & SELECTABLE);
     field->setHeight(CoeConfig::FORM_TEXTFIELD_HEIGHT);
-    field->setWidth(fixed               ? width.integer()
-                    : width.isNothing() ? 15 * CoeConfig::SMALL_FONT_SIZE
-                                        : groupTextWidth);
+    field->setWidth(fixed ? width.integer() : width.isNothing() ? 15 * CoeConfig::SMALL_FONT_SIZE : groupTextWidth);
     field->setMultiline(multiline);
     field->setWraps(multiline && fixed);
     field->setFitsText(multiline || !fixed);
@@ -153,10 +151,10 @@ TextField* Form::addNumberInput(const std::string& givenName, const std::string&
 
 void Form::step(Item& input, int by) {
     auto& field = static_cast<TextField&>(*input.obj);
-    const int64_t value = typedNumber(field.text()), next = value + by;
-    if (next < 0 || next != typedNumber(std::to_string(next))) return;
-    if (by > 0 && input.max != 0 && value >= input.max) return;
-    field.setText(std::to_string(next));
+    const int64_t most = input.max > 0 ? input.max : std::numeric_limits<int32_t>::max();
+    const int64_t value = typedNumber(field.text(), std::max<int64_t>(most, std::numeric_limits<int32_t>::max()));
+    if (by < 0 ? value <= 0 : value >= most) return;
+    field.setText(std::to_string(value + by));
     field.dispatch(Event::CHANGE);
 }
 

@@ -4,6 +4,7 @@
 
 #include "coe/AutoFitButton.h"
 #include "coe/CheckBox.h"
+#include "coe/CoeConfig.h"
 #include "coe/ComboBox.h"
 
 namespace coe {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "coe/Anywhere.h"
 #include "coe/CoeAssets.h"
 #include "coe/Form.h"

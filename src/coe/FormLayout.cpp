@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "coe/Form.h"
+#include "stage/base/Numbers.h"
 
 // Where everything on a form goes.
 namespace coe {
@@ -13,7 +14,7 @@ constexpr int actionSpace = 15, actionMargin = 3;
 constexpr double leastText = 18, emptyText = 32;
 
 double heightOf(const DisplayObject& object, double offset = 0) {
-    const double height = std::ceil(offset + object.height());
+    const double height = offset + object.height();
     return height < leastText && dynamic_cast<const TextField*>(&object) ? emptyText : height;
 }
 
@@ -132,7 +133,7 @@ int Form::placeDown() {
 int Form::placeItemsDown(Line& line, int y) {
     double height = 0;
     for (const Item* item : line.items)
-        if (item->obj) height = std::max(height, heightOf(*item->obj, item->org_y));
+        if (item->obj) height = std::max(height, std::ceil(heightOf(*item->obj, item->org_y)));
     for (const Item* item : line.items) {
         if (!item->obj) continue;
         const double lower = item->org_y != 0 ? item->org_y : std::ceil((height - heightOf(*item->obj)) / 2);

@@ -72,7 +72,7 @@ void TabController::closeRanks() {
 }
 
 void TabController::onTap(PointerEvent& event) {
-    auto tapped = std::ranges::find_if(tabs_, [&](const Tab& tab) { return tab.clip == event.currentTarget(); });
+    auto tapped = std::ranges::find_if(tabs_, [&](const Tab& tab) { return tab.clip.get() == event.currentTarget(); });
     if (tapped == tabs_.end()) return;
     setSelectedIndex(static_cast<int>(tapped - tabs_.begin()));
     dispatch(make<ItemEvent>(ItemEvent::CLICK, ItemEvent::Item{selectedIndex_, "", event.keys, event.onStage}));

@@ -30,7 +30,7 @@ void RadioButton::build() {
 
 void RadioButton::onTap(Event& event) {
     for (size_t i = 0; i < iButtons.size(); ++i) {
-        const bool tapped = iButtons[i] == event.currentTarget();
+        const bool tapped = iButtons[i].get() == event.currentTarget();
         if (tapped) iSelected = static_cast<int>(i);
         iButtons[i]->gotoAndStop(tapped ? selectedFrame : plainFrame);
     }
