@@ -33,14 +33,22 @@ TEST(CoeConfig, screenClassFollowsBothSides) {
         const char *suffix, *suffix2;
         int referenceWidth;
     } cases[] = {
-        {479, 320, "_480x320", "", 480},           {800, 479, "_480x320", "", 480},
-        {480, 480, "_800x480", "", 800},           {854, 539, "_800x480", "", 800},
-        {960, 540, "_960x540", "", 960},           {960, 639, "_960x540", "", 960},
-        {640, 960, "_960x640", "", 960},           {1136, 719, "_960x640", "", 960},
-        {1249, 720, "_1280x720", "_1080x720", 1280}, {1250, 720, "_1280x720", "", 1280},
-        {1024, 768, "_960x640", "", 960},          {1280, 799, "_960x640", "", 960},
-        {1280, 800, "_1280x720", "", 1280},        {1500, 999, "_1280x720", "", 1280},
-        {1500, 1000, "_960x640", "", 960},         {1920, 1001, "_1280x720", "", 1280},
+        {479, 320, "_480x320", "", 480},
+        {800, 479, "_480x320", "", 480},
+        {480, 480, "_800x480", "", 800},
+        {854, 539, "_800x480", "", 800},
+        {960, 540, "_960x540", "", 960},
+        {960, 639, "_960x540", "", 960},
+        {640, 960, "_960x640", "", 960},
+        {1136, 719, "_960x640", "", 960},
+        {1249, 720, "_1280x720", "_1080x720", 1280},
+        {1250, 720, "_1280x720", "", 1280},
+        {1024, 768, "_960x640", "", 960},
+        {1280, 799, "_960x640", "", 960},
+        {1280, 800, "_1280x720", "", 1280},
+        {1500, 999, "_1280x720", "", 1280},
+        {1500, 1000, "_960x640", "", 960},
+        {1920, 1001, "_1280x720", "", 1280},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::to_string(c.width) + " x " + std::to_string(c.height));
@@ -63,7 +71,8 @@ TEST(CoeConfig, valuesOfTheScreenClasses) {
         {800, 480, {20, 20, 24, 20, 32, 20, 2, 32, 32, 16, 26, 3, 6, 2, 720, 380, 0, 0, 400, 0, 40, 20, 54, 48, 5}},
         {960, 540, {20, 20, 24, 20, 32, 20, 2, 32, 32, 16, 26, 3, 6, 2, 860, 450, 0, 0, 480, 0, 40, 20, 54, 48, 5}},
         {960, 640, {22, 24, 28, 24, 32, 20, 0, 44, 44, 22, 28, 3, 6, 6, 860, 530, 0, 0, 480, 0, 50, 20, 58, 58, 20}},
-        {1280, 720, {24, 26, 30, 24, 54, 20, 3, 54, 54, 24, 32, 10, 12, 6, 1150, 570, 0, 0, 640, 0, 50, 20, 80, 64, 15}},
+        {1280, 720, {24, 26,   30,  24, 54, 20,  3, 54, 54, 24, 32, 10, 12,
+                     6,  1150, 570, 0,  0,  640, 0, 50, 20, 80, 64, 15}},
         {1080, 720, {24, 26, 30, 24, 54, 20, 3, 54, 54, 24, 32, 10, 12, 6, 1050, 570, 0, 0, 540, 0, 0, 0, 80, 64, 15}},
     };
     for (const Case& c : cases) {
@@ -72,14 +81,19 @@ TEST(CoeConfig, valuesOfTheScreenClasses) {
         core::GameConfig::NORMAL_SPEED_VALUE = 0.14;
         using C = CoeConfig;
         C::init();
-        std::vector<int> values = {C::SMALL_FONT_SIZE, C::LARGE_FONT_SIZE, C::LINK_FONT_SIZE, C::POPUP_MENU_FONT_SIZE,
-                                   C::LIST_ITEM_HEIGHT, C::LIST_TEXT_SIZE, C::LIST_LINE_MARGIN, C::GRID_ITEM_HEIGHT,
-                                   C::GRID_HEADER_HEIGHT, C::GRID_HEADER_TEXT_SIZE, C::FORM_TEXTFIELD_HEIGHT,
-                                   C::FORM_LINE_PADDING_V, C::FORM_PADDING_V, C::WINDOW_BORDER_WIDTH,
-                                   C::WINDOW_DEFAULT_BIG_WIDTH, C::WINDOW_DEFAULT_BIG_HEIGHT, C::WINDOW_DEFAULT_LEFT_X,
-                                   C::WINDOW_DEFAULT_LEFT_Y, C::WINDOW_DEFAULT_RIGHT_X, C::WINDOW_DEFAULT_RIGHT_Y,
-                                   C::WINDOW_DEFAULT_CENTER_X, C::WINDOW_DEFAULT_CENTER_Y, C::CELL_SPRITE_WIDTH,
-                                   C::CELL_SPRITE_IMAGE_WIDTH, C::TOUCH_SCROLL_HOLD_AREA};
+        std::vector<int> values = {C::SMALL_FONT_SIZE,          C::LARGE_FONT_SIZE,
+                                   C::LINK_FONT_SIZE,           C::POPUP_MENU_FONT_SIZE,
+                                   C::LIST_ITEM_HEIGHT,         C::LIST_TEXT_SIZE,
+                                   C::LIST_LINE_MARGIN,         C::GRID_ITEM_HEIGHT,
+                                   C::GRID_HEADER_HEIGHT,       C::GRID_HEADER_TEXT_SIZE,
+                                   C::FORM_TEXTFIELD_HEIGHT,    C::FORM_LINE_PADDING_V,
+                                   C::FORM_PADDING_V,           C::WINDOW_BORDER_WIDTH,
+                                   C::WINDOW_DEFAULT_BIG_WIDTH, C::WINDOW_DEFAULT_BIG_HEIGHT,
+                                   C::WINDOW_DEFAULT_LEFT_X,    C::WINDOW_DEFAULT_LEFT_Y,
+                                   C::WINDOW_DEFAULT_RIGHT_X,   C::WINDOW_DEFAULT_RIGHT_Y,
+                                   C::WINDOW_DEFAULT_CENTER_X,  C::WINDOW_DEFAULT_CENTER_Y,
+                                   C::CELL_SPRITE_WIDTH,        C::CELL_SPRITE_IMAGE_WIDTH,
+                                   C::TOUCH_SCROLL_HOLD_AREA};
         EXPECT_EQ(values, c.values);
         EXPECT_DOUBLE_EQ(core::GameConfig::NORMAL_SPEED_VALUE, c.width == 480 ? 0.07 : 0.14);
     }
