@@ -63,7 +63,7 @@ public:
 
 protected:
     void onMade() override;
-    int count() const override { return iRowCount; }
+    int countRows() const override { return iRowCount; }
     void showSelected(int index, bool selected) override { iRows[index]->setSelected(selected); }
 
 private:

@@ -52,7 +52,7 @@ public:
 
 protected:
     void onMade() override;
-    int count() const override { return itemCount(); }
+    int countRows() const override { return itemCount(); }
     void showSelected(int index, bool selected) override { iItems[index]->setSelected(selected); }
 
 private:

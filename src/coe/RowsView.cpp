@@ -21,7 +21,7 @@ void RowsView::setSelectedIndex(int index) {
     iLastSelected = -1;
     if (index == iSelectedIndex) return;
     highlight(false);
-    iSelectedIndex = index >= 0 && index < count() ? index : -1;
+    iSelectedIndex = index >= 0 && index < countRows() ? index : -1;
     highlight(true);
     iScrollPane->refresh();
 }

@@ -36,7 +36,7 @@ protected:
         : backgroundSymbol_(background), showsSelection_(showsSelection) {}
     void onMade() override;
 
-    virtual int count() const = 0;
+    virtual int countRows() const = 0;
     virtual void showSelected(int index, bool selected) = 0;
 
     // For rows just made. A row has its index as its name.

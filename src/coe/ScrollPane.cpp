@@ -143,7 +143,19 @@ void ScrollPane::contentMover() {
         axis->pending = false;
         places.push_back({axis->property, axis->scrolls ? -axis->perc * axis->way() / 100 : 0});
     }
-    if (!places.empty()) Motion::start(holder_.get(), 0.5, places, {ease::expoOut});
+    if (places.empty()) return;
+    Motion::start(holder_.get(), 0.5, places, {ease::expoOut});
+    smooth();
+}
+
+// The content follows a finger at every event, so it must not fall back to the pace of the frames when
+// it moves by itself.
+void ScrollPane::smooth() { Timers::walkSupport().add(1, 0, {this, &ScrollPane::flow}); }
+
+void ScrollPane::flow() {
+    Motion::advance();
+    if (!Motion::running(holder_.get()) && !Motion::running(window_.get()))
+        Timers::walkSupport().remove({this, &ScrollPane::flow});
 }
 
 void ScrollPane::onWheel(PointerEvent& event) {

@@ -117,6 +117,8 @@ private:
     void contentMover();
     void resume();
     void pause();
+    void smooth();
+    void flow();
 
     void onWheel(PointerEvent& event);
     void onPress(PointerEvent& event);

@@ -85,6 +85,7 @@ void ScrollPane::glideFrom(Point place) {
     updateWindow();
     Motion::start(window_.get(), 0.15, {{Property::x, left_}, {Property::y, top_}},
                   {ease::quadOut, {this, &ScrollPane::updateWindow}});
+    smooth();
 }
 
 void ScrollPane::onRelease(PointerEvent& event) {
@@ -101,6 +102,7 @@ void ScrollPane::onRelease(PointerEvent& event) {
                         .overshoot = isStickTouch_ ? 0.0 : 1.0,
                         .step = {this, &ScrollPane::onTweenUpdate},
                         .done = {this, &ScrollPane::onTweenComplete}});
+    smooth();
 }
 
 void ScrollPane::letGo() {
