@@ -5,6 +5,7 @@
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/ListView.h"
+#include "coe/ports/TooltipPort.h"
 
 namespace coe {
 
@@ -49,7 +50,10 @@ void MenuItem::setTextColor(std::optional<uint32_t> color) {
     iTextField->setColor(iTextColor);
 }
 
-void MenuItem::setTips(const std::string&) {}
+void MenuItem::setTips(const std::string& tips) {
+    TooltipPort::inst().unmount(this);
+    TooltipPort::inst().mountText(this, tips);
+}
 
 void MenuItem::onRollOver() {
     iTextField->setColor(CoeConfig::MENU_HOVER_TEXT_COLOR);

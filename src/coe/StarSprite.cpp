@@ -5,7 +5,7 @@
 namespace coe {
 
 void StarSprite::onMade() {
-    clip_ = dynamic_cast<Clip*>(core::SwfLib::createObject("装备星级", "ui_common").get());
+    clip_ = core::SwfLib::ui_common().createObject<Clip>("装备星级");
     add(clip_);
 }
 

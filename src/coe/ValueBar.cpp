@@ -12,7 +12,7 @@ constexpr double textX = 8;
 }
 
 void ValueBar::onMade() {
-    bar_ = dynamic_cast<Clip*>(core::SwfLib::createObject("通用进度条", "ui_common").get());
+    bar_ = core::SwfLib::ui_common().createObject<Clip>("通用进度条");
     text_ = make<Label>(game::Constants::SMALL_FONT_SIZE, 0xFFFFFF, Align::center, false);
     text_->setWidth(10);
     text_->setHeight(25);
