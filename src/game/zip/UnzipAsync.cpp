@@ -2,86 +2,126 @@
 
 #include "game/Logger.h"
 #include "game/Timers.h"
+#include "stage/files/Files.h"
 
 namespace game {
 
 namespace {
-constexpr int concurrentWrites = 5;
-}
+constexpr int mostChains = 5;
+// Small files go to a worker together: handing them over one by one takes longer than unpacking them.
+constexpr int64_t batchSize = 500'000;
+}  // namespace
+
+// What a worker needs, in copies of its own, and how it went.
+struct UnzipAsync::Batch {
+    struct File {
+        ZipEntry entry;
+        std::string path;
+        std::string failure;  // why it could not be written
+    };
+    size_t firstItem;
+    int chain;
+    std::shared_ptr<const files::OpenFile> source;
+    std::vector<File> files;
+    std::string damage;  // why it could not be read; ends the batch
+
+    void run() {
+        for (File& file : files) {
+            Bytes data;
+            try {
+                data = unpack(file.entry, source->read(file.entry.offset, file.entry.size));
+            } catch (const std::exception& error) {
+                damage = error.what();
+                files.resize(static_cast<size_t>(&file - files.data()));
+                return;
+            }
+            try {
+                files::write(file.path, data);
+            } catch (const std::exception& error) {
+                file.failure = error.what();
+            }
+        }
+    }
+};
 
 void UnzipAsync::begin() {
     nextItem_ = written_ = 0;
-    started_ = 0;
+    chains_ = 0;
     doneSize_ = skippedSourceSize_;
-    Timers::inst().add(1, 1, {this, &UnzipAsync::startUnzipItem});
+    tickets_.assign(mostChains, nullptr);
+    Timers::inst().add(1, 1, {this, &UnzipAsync::startChain});
     report(0, sourceSize_);
 }
 
-// Writes that are under way are finished, but nobody is told any more.
+// What workers have in hand is finished, but nobody is told any more.
 void UnzipAsync::end() {
-    Timers::inst().remove({this, &UnzipAsync::startUnzipItem});
-    for (const auto& job : jobs_) job->close();
-    jobs_.clear();
-    source_.reset();
+    Timers::inst().remove({this, &UnzipAsync::startChain});
+    tickets_.clear();
+    source_ = nullptr;
     sourcePack_ = nullptr;
 }
 
-// One more chain of writes on each frame, so that the first frames are not all work.
-void UnzipAsync::startUnzipItem() {
+// One more on each frame. Each goes on by itself until no file is left.
+void UnzipAsync::startChain() {
     if (items_.empty()) return complete();
     if (nextItem_ == items_.size()) return;
-    if (++started_ < concurrentWrites) Timers::inst().add(1, 1, {this, &UnzipAsync::startUnzipItem});
-    unzipItem();
+    if (chains_ + 1 < mostChains) Timers::inst().add(1, 1, {this, &UnzipAsync::startChain});
+    startBatch(chains_++);
 }
 
-void UnzipAsync::unzipItem() {
-    Item item = items_[nextItem_++];
+void UnzipAsync::startBatch(int chain) {
+    auto batch = std::make_shared<Batch>();
+    batch->chain = chain;
+    batch->firstItem = nextItem_;
+    ZipFile* pack = items_[nextItem_].pack;
     try {
-        if (std::exchange(sourcePack_, item.pack) != item.pack)
-            source_.emplace(item.pack->file(), files::OpenFile::For::reading);
-        write(item, unpack(*item.entry, source_->read(item.entry->offset, item.entry->size)));
+        if (std::exchange(sourcePack_, pack) != pack)
+            source_ = std::make_shared<files::OpenFile>(pack->file(), files::OpenFile::For::reading);
     } catch (const std::exception& error) {
-        std::string text = error.what();
-        Logger::print("UnzipAsync:" + text);
-        fail(text);
+        return stop(error.what());
     }
-}
-
-void UnzipAsync::write(const Item& item, Bytes data) {
-    auto job = make<files::Job>();
-    auto ended = [this, item, job = job.get()](Event& event) {
-        std::erase(jobs_, job);
-        if (event.type() == Event::COMPLETE)
-            finish(item);
-        else
-            rewrite(item, static_cast<ErrorEvent&>(event).text);
-    };
-    job->listen(Event::COMPLETE, {this, "written", ended});
-    job->listen(Event::ERROR, {this, "written", ended});
-    jobs_.push_back(job);
-    job->write(target_ + item.entry->name, std::move(data));
-}
-
-void UnzipAsync::rewrite(const Item& item, const std::string& failure) {
-    Logger::print("UnzipHelper io:" + failure);
-    try {
-        files::write(target_ + item.entry->name, item.pack->getEntryData(*item.entry));
-    } catch (const std::exception& error) {
-        std::string text = error.what();
-        Logger::print("UnzipHelper rewrite:" + text);
-        return fail(text);
+    batch->source = source_;
+    for (int64_t size = 0; size < batchSize && nextItem_ < items_.size() && items_[nextItem_].pack == pack;
+         ++nextItem_) {
+        const ZipEntry& entry = *items_[nextItem_].entry;
+        batch->files.push_back({entry, target_ + entry.name, {}});
+        size += entry.size + entry.sourceSize;
     }
-    finish(item);
+    tickets_[chain] = Loop::inst().work([batch] { batch->run(); }, [this, batch] { finishBatch(*batch); });
 }
 
-void UnzipAsync::finish(const Item& item) {
-    doneSize_ += item.entry->sourceSize;
-    ++written_;
-    if (!report(doneSize_, sourceSize_)) return;
+void UnzipAsync::finishBatch(const Batch& batch) {
+    for (size_t i = 0; i < batch.files.size(); ++i) {
+        const Item& item = items_[batch.firstItem + i];
+        if (!batch.files[i].failure.empty() && !rewrite(item, batch.files[i].failure)) return;
+        doneSize_ += item.entry->sourceSize;
+        ++written_;
+        if (!report(doneSize_, sourceSize_)) return;
+    }
+    if (!batch.damage.empty()) return stop(batch.damage);
     if (written_ == items_.size())
         complete();
     else if (nextItem_ < items_.size())
-        unzipItem();
+        startBatch(batch.chain);
+}
+
+// Once more at once: what was in the way may be gone.
+bool UnzipAsync::rewrite(const Item& item, const std::string& failure) {
+    Logger::print("UnzipHelper io:" + failure);
+    try {
+        files::write(target_ + item.entry->name, item.pack->getEntryData(*item.entry));
+        return true;
+    } catch (const std::exception& error) {
+        std::string text = error.what();
+        Logger::print("UnzipHelper rewrite:" + text);
+        fail(text);
+        return false;
+    }
+}
+
+void UnzipAsync::stop(const std::string& text) {
+    Logger::print("UnzipAsync:" + text);
+    fail(text);
 }
 
 }  // namespace game

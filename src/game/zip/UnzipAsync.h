@@ -1,32 +1,33 @@
 #pragma once
-#include <optional>
+#include <memory>
 
 #include "game/zip/UnzipEngine.h"
-#include "stage/files/Files.h"
 #include "stage/files/OpenFile.h"
+#include "stage/loop/Loop.h"
 
 namespace game {
 
-// Unpacks as fast as the disk takes it: reads and unpacks here, and writes several files at once on
-// worker threads.
+// Unpacks as fast as the device can, on worker threads: several batches of files at once.
 class UnzipAsync : public UnzipEngine {
 protected:
     void begin() override;
     void end() override;
 
 private:
-    void startUnzipItem();
-    void unzipItem();
-    void write(const Item& item, Bytes data);
-    void rewrite(const Item& item, const std::string& failure);
-    void finish(const Item& item);
+    struct Batch;
+
+    void startChain();
+    void startBatch(int chain);
+    void finishBatch(const Batch& batch);
+    void stop(const std::string& text);
+    bool rewrite(const Item& item, const std::string& failure);
 
     size_t nextItem_ = 0, written_ = 0;
-    int started_ = 0;
+    int chains_ = 0;
     int64_t doneSize_ = 0;
     ZipFile* sourcePack_ = nullptr;
-    std::optional<files::OpenFile> source_;
-    std::vector<Ref<files::Job>> jobs_;
+    std::shared_ptr<const files::OpenFile> source_;
+    std::vector<Loop::Ticket> tickets_;  // one for each chain
 };
 
 }  // namespace game

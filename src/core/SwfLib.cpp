@@ -1,0 +1,103 @@
+#include "core/SwfLib.h"
+
+#include "core/ports/WinFrameFactoryPort.h"
+#include "game/Logger.h"
+#include "game/Timers.h"
+#include "game/utils/UtilsStr.h"
+#include "stage/display/Container.h"
+#include "stage/text/TextField.h"
+
+namespace core {
+
+namespace {
+
+// How often a library is looked for, in ticks.
+constexpr int firstLook = 6, nextLook = 24;
+
+// A panel's art can leave its window frame to the toolkit: its lowest child then holds a text that
+// names the class of screens.
+void replaceBackground(DisplayObject& object) {
+    auto* panel = dynamic_cast<Container*>(&object);
+    auto* holder = panel ? dynamic_cast<Container*>(panel->at(0)) : nullptr;
+    auto* text = holder ? holder->find<TextField>("_IamTempBg_") : nullptr;
+    if (!text) return;
+    std::string suffix = game::UtilsStr::trim(text->text());
+    if (suffix.empty()) return;
+    try {
+        Ref<DisplayObject> frame = WinFrameFactoryPort::inst().create("full", "_" + suffix);
+        if (!frame) return;
+        frame->setPosition(holder->x(), holder->y());
+        panel->replace(holder, frame);
+    } catch (const Error& error) {
+        game::Logger::print(panel->symbol() + " stays without its window frame: " + error.what(),
+                            game::Logger::TYPE_GENERAL, game::Logger::SEVERITY_ERROR);
+    }
+}
+
+}  // namespace
+
+SwfLib& SwfLib::common() {
+    static const auto* lib = new Ref(make<SwfLib>("common"));
+    return *lib->get();
+}
+
+SwfLib& SwfLib::ui_common() {
+    static const auto* lib = new Ref(make<SwfLib>("ui_common"));
+    return *lib->get();
+}
+
+void SwfLib::onLibLoaded(const std::string& library, Bytes file) {
+    libs_[library] = AssetLibrary::read(std::move(file));
+}
+
+void SwfLib::load(const Delegate<void(const Value&)>& callback, Value argument) {
+    callback_ = callback;
+    waiting_ = callback.keeper();
+    argument_ = std::move(argument);
+    game::Timers::inst().add(ready() ? 1 : firstLook, 1, {this, &SwfLib::check});
+}
+
+void SwfLib::check() {
+    if (!ready()) {
+        game::Timers::inst().add(nextLook, 1, {this, &SwfLib::check});
+        return;
+    }
+    // Let go before the call, in which the next one may be asked for.
+    Delegate<void(const Value&)> callback = std::exchange(callback_, {});
+    Ref<Object> waiting = std::exchange(waiting_, {});
+    callback(std::exchange(argument_, {}));
+}
+
+const AssetLibrary& SwfLib::library(std::string_view name) {
+    auto found = libs_.find(name);
+    if (found == libs_.end()) throw Error("the asset library " + std::string(name) + " is not loaded");
+    return *found->second.get();
+}
+
+std::string SwfLib::getClass(std::string_view symbol, std::string_view libraryName) {
+    const AssetLibrary& art = library(libraryName);
+    std::string name = std::string(symbol) + RES_SUFFIX;
+    if (art.has(name)) return name;
+    name.resize(symbol.size());
+    return art.has(name) ? name : std::string();
+}
+
+Ref<Image> SwfLib::createImage(std::string_view symbol, std::string_view libraryName) {
+    Ref<Image> image = library(libraryName).image(getClass(symbol, libraryName));
+    if (!image) {
+        throw Error("the asset library " + std::string(libraryName) + " has no picture " + std::string(symbol));
+    }
+    return image;
+}
+
+Ref<DisplayObject> SwfLib::create(std::string_view symbol, std::string_view libraryName) {
+    std::string name = getClass(symbol, libraryName);
+    if (name.empty()) {
+        throw Error("the asset library " + std::string(libraryName) + " has no symbol " + std::string(symbol));
+    }
+    Ref<DisplayObject> object = library(libraryName).create(name);
+    replaceBackground(*object.get());
+    return object;
+}
+
+}  // namespace core

@@ -1,0 +1,32 @@
+#include "game/jta/JtaReader.h"
+
+#include <string>
+
+#include "stage/base/Error.h"
+
+namespace game {
+
+ByteView JtaReader::take(int size) {
+    if (size < 0 || static_cast<size_t>(size) > left()) throw Error("the animation data ends too early");
+    ByteView taken = bytes_.subspan(position_, static_cast<size_t>(size));
+    position_ += taken.size();
+    return taken;
+}
+
+uint32_t JtaReader::number(int size) {
+    uint32_t value = 0;
+    for (uint8_t byte : take(size)) value = value << 8 | byte;
+    return value;
+}
+
+int JtaReader::counted(int count) {
+    if (count < 0) throw Error("the animation data has a count of " + std::to_string(count));
+    return count;
+}
+
+bool JtaReader::startsWithMark() {
+    constexpr std::string_view mark = "oramo";
+    return int16() == int(mark.size()) && textOf(take(int(mark.size()))) == mark;
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "game/world/ResLocation.h"
+
+namespace game {
+
+// Looks for a resource in the data folder, then in the registered packs, then in the app's own folder,
+// and leaves the rest to the resource server.
+class AirResLocation : public ResLocation {
+public:
+    // The writable folder, by its path.
+    const std::string& storagePath() const { return storagePath_; }
+    void setStoragePath(const std::string& path) { storagePath_ = withSeparator(path); }
+    // The folder that came with the app, by its address ("app:/res").
+    const std::string& boundedPath() const { return boundedPath_; }
+    void setBoundedPath(const std::string& address) { boundedPath_ = withSeparator(address); }
+
+    // Serves the files of a zip archive in place, before those of earlier ones; gives their number.
+    // Only files that are stored unpacked can be served.
+    int addPackage(const std::string& file);
+
+protected:
+    std::string locate(const std::string& path) const override;
+
+private:
+    struct Place {
+        size_t package;
+        int64_t offset, size;
+    };
+
+    std::string storagePath_, boundedPath_;
+    std::vector<std::string> packages_;  // their addresses
+    std::unordered_map<std::string, Place> entries_;
+};
+
+}  // namespace game
