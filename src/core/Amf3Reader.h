@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include <deque>
 #include <vector>
 
 #include "stage/base/Bytes.h"
@@ -18,7 +18,7 @@ using namespace stage;
 class Amf3Reader {
 public:
     static constexpr int deepest = 64;
-    static constexpr size_t mostValues = 8'000'000;
+    static constexpr size_t mostValues = 4'000'000;
 
     static Value read(ByteView bytes);
 
@@ -38,30 +38,31 @@ private:
     ByteView take(size_t size);
     uint8_t byte() { return take(1)[0]; }
     uint32_t number29();
-    double number(int size, bool isSigned);
+    uint32_t whole();
     double real();
-    // A count of things of which each takes at least so many bytes.
-    size_t count(uint32_t number, size_t size) const;
+    // To be asked before so many values are read that take at least so many bytes each.
+    size_t count(size_t size, size_t bytesEach);
+    SharedText text();
 
     Value value();
-    SharedText text();
-    Value shared(uint8_t marker);
     Value referred(size_t index);
-    Value contents(uint8_t marker, uint32_t header);
+    // What can be referred to, by its marker and the rest of its header, which is the size for most.
+    Value contents(uint8_t marker, uint32_t size);
     Value array(uint32_t size);
     Value object(uint32_t header);
     Value dictionary(uint32_t size);
-    Value numbers(uint32_t size, uint8_t marker);
-    void items(List& list, size_t size);
-    void members(Record& record);
-    const Traits& traits(uint32_t header);
+    Value vector(uint8_t marker, uint32_t size);
+    void fill(List& list, uint32_t size);
+    // Names with their values, from this name up to an empty one.
+    void readMembers(Record& record, SharedText name);
+    const Traits& traitsOf(uint32_t header);
 
     ByteView bytes_;
     size_t position_ = 0, values_ = 0;
     int depth_ = 0, tallest_ = 0;  // how deep the reader is, and the highest of what it has read there
     std::vector<SharedText> texts_;
     std::vector<Shared> shared_;
-    std::vector<Traits> traits_;
+    std::deque<Traits> traits_;
 };
 
 }  // namespace core

@@ -1,9 +1,11 @@
 #include "core/SwfLib.h"
 
+#include "core/Extentions.h"
 #include "core/ports/WinFrameFactoryPort.h"
 #include "game/Logger.h"
 #include "game/Timers.h"
 #include "game/utils/UtilsStr.h"
+#include "game/world/DownloadManager.h"
 #include "stage/display/Container.h"
 #include "stage/text/TextField.h"
 
@@ -46,14 +48,27 @@ SwfLib& SwfLib::ui_common() {
     return *lib->get();
 }
 
-void SwfLib::onLibLoaded(const std::string& library, Bytes file) {
-    libs_[library] = AssetLibrary::read(std::move(file));
+void SwfLib::loadSwf(const std::string& library, bool inBatch) {
+    if (ready(library)) return;
+    std::string path = Extentions::getVersionedFilePath("lib", library + ".art");
+    Ref<Record> props = new Record{{"category", "lib"}, {"name", library}};
+    auto& downloads = game::DownloadManager::inst();
+    if (inBatch)
+        downloads.addBatch(path, props);
+    else
+        downloads.load(path, props);
+}
+
+void SwfLib::onLibLoaded(const std::string& library, const Ref<AssetLibrary>& art) {
+    if (!art) throw Error(library + " is no asset library");
+    libs_[library] = art;
 }
 
 void SwfLib::load(const Delegate<void(const Value&)>& callback, Value argument) {
     callback_ = callback;
     waiting_ = callback.keeper();
     argument_ = std::move(argument);
+    loadSwf(iLibName);
     game::Timers::inst().add(ready() ? 1 : firstLook, 1, {this, &SwfLib::check});
 }
 

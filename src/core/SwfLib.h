@@ -55,8 +55,10 @@ public:
     static std::string getClass(std::string_view symbol, std::string_view library);
 
     static bool ready(std::string_view library) { return libs_.contains(library); }
-    // Takes in a library's file.
-    static void onLibLoaded(const std::string& library, Bytes file);
+    // Has a missing library fetched, alone or with the download manager's next batch.
+    static void loadSwf(const std::string& library, bool inBatch = false);
+    // Takes in a library that was fetched.
+    static void onLibLoaded(const std::string& library, const Ref<AssetLibrary>& art);
 
     const std::string iLibName;
 

@@ -40,14 +40,14 @@ ArtFile::Node picture() {
     return node;
 }
 
-Bytes library(std::vector<std::pair<std::string, ArtFile::Node>> symbols) {
+Ref<AssetLibrary> library(std::vector<std::pair<std::string, ArtFile::Node>> symbols) {
     ArtFile file;
     file.pictures.push_back({.width = 2, .height = 2, .png = make<Image>(2, 2, 0xFF00FF00)->encodePng()});
     for (auto& [name, root] : symbols) {
         file.symbols[name] = static_cast<uint32_t>(file.roots.size());
         file.roots.push_back(std::move(root));
     }
-    return file.write();
+    return AssetLibrary::read(file.write());
 }
 
 class MallScreen : public Object {
@@ -134,9 +134,4 @@ TEST(AssetLibraries, LeaveWindowFramesToTheToolkit) {
 
     frames.broken = true;
     EXPECT_TRUE(dynamic_cast<Clip*>(SwfLib::createObject<Container>("窗", "mall")->at(0)));
-}
-
-TEST(AssetLibraries, RefuseABrokenFile) {
-    EXPECT_THROW(SwfLib::onLibLoaded("mall", {1, 2, 3}), Error);
-    EXPECT_FALSE(SwfLib::ready("mall"));
 }

@@ -28,7 +28,8 @@ Bytes inflated(ByteView packed, size_t limit) {
         int status = inflate(&stream, Z_FINISH);
         if (stream.total_out > limit) throw Error("the packed data is too large");
         if (status == Z_STREAM_END) break;
-        if (stream.avail_out > 0 || (status != Z_OK && status != Z_BUF_ERROR)) throw Error("the packed data is damaged");
+        if (stream.avail_out > 0 || (status != Z_OK && status != Z_BUF_ERROR))
+            throw Error("the packed data is damaged");
         result.resize(std::min(result.size() * 2, limit + 1));
     }
     result.resize(stream.total_out);

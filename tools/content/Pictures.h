@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "stage/draw/Image.h"
+
+namespace content {
+
+// An SVG, PNG, JPEG or GIF file; an SVG in its own size, times the scale.
+stage::Ref<stage::Image> readPicture(const std::string& path, double scale = 1);
+
+// The quality is 1 to 100.
+stage::Bytes encodeJpeg(const stage::Image& image, int quality);
+
+}  // namespace content

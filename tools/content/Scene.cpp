@@ -1,0 +1,45 @@
+#include "content/Scene.h"
+
+#include <algorithm>
+
+#include "content/Pictures.h"
+#include "content/ZipWriter.h"
+#include "stage/files/Files.h"
+
+namespace content {
+
+using namespace stage;
+
+namespace {
+constexpr int quality = 88;
+
+// By halves, so that every pixel of the picture counts.
+Ref<Image> shrink(Ref<Image> picture, int times) {
+    for (; times > 1; times /= 2)
+        picture = picture->resized(std::max(1, picture->width() / 2), std::max(1, picture->height() / 2));
+    return picture;
+}
+}  // namespace
+
+ScenePicture cutScene(const Image& picture) {
+    constexpr int side = ScenePicture::pieceSide;
+    ZipWriter pieces;
+    int number = 0;
+    for (int y = 0; y < picture.height(); y += side)
+        for (int x = 0; x < picture.width(); x += side) {
+            // Pieces at the edges are whole as well, black beyond the picture.
+            auto piece = make<Image>(side, side, 0xFF000000);
+            piece->copyFrom(picture, {double(x), double(y), side, side}, {0, 0});
+            pieces.add(std::to_string(number++) + ".jpg", encodeJpeg(*piece.get(), quality));
+        }
+    return {encodeJpeg(*shrink(picture.copy(), ScenePicture::thumbnailPart).get(), quality), pieces.finish()};
+}
+
+void writeScene(const std::string& folder, const std::string& name, const Image& picture, const PathGrid& grid) {
+    ScenePicture cut = cutScene(picture);
+    files::write(folder + "/" + name + ".dat", grid.write());
+    files::write(folder + "/" + name + ".zip", cut.pieces);
+    files::write(folder + "/thumb/" + name + ".jpg", cut.thumbnail);
+}
+
+}  // namespace content

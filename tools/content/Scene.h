@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "content/PathGrid.h"
+
+namespace content {
+
+// The picture of a scene as the client loads it: a small one of the whole, and an archive of pieces.
+struct ScenePicture {
+    static constexpr int pieceSide = 512;
+    static constexpr int thumbnailPart = 8;  // how many times smaller the small one is
+
+    stage::Bytes thumbnail, pieces;
+};
+ScenePicture cutScene(const stage::Image& picture);
+
+// All that "maps/NAME" stands for, into the folder "maps": NAME.dat, NAME.zip and thumb/NAME.jpg.
+void writeScene(const std::string& folder, const std::string& name, const stage::Image& picture, const PathGrid& grid);
+
+}  // namespace content
