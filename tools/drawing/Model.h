@@ -1,0 +1,73 @@
+#pragma once
+#include <initializer_list>
+#include <vector>
+
+#include "Vec.h"
+
+namespace drawing {
+
+// What figures and scenery are made of: tubes whose rings have any size and slant. A ball, a robe, a
+// horse's body, a wing and a roof tile are all tubes.
+class Model {
+public:
+    struct Ring {
+        Vec center, side, front;  // half axes of the ellipse
+        Vec color;
+    };
+    struct Corner {
+        Vec place, normal, color;
+    };
+    struct Part {
+        size_t first, last;  // its triangles
+        int layer, group;
+        bool lined, lit;
+    };
+
+    // Parts that follow belong to this layer; layers can be drawn alone, cut by what hides them.
+    int layer = 0;
+    // No lines are drawn between parts of the same group, unless it is 0.
+    int group = 0;
+    // Parts that follow have an ink line around them; they take light.
+    bool lined = true, lit = true;
+    // Parts that follow are moved, turned about the vertical axis and scaled.
+    Vec at;
+    float turn = 0, scale = 1;
+
+    // `folds` ripples the surface, for cloth.
+    struct Folds {
+        int count = 0;
+        float depth = 0, phase = 0;
+    };
+    void tube(const std::vector<Ring>& rings, const Folds& folds);
+    void tube(const std::vector<Ring>& rings) { tube(rings, Folds()); }
+    // A round tube along a path, with rounded ends. `flat` below 1 presses it along `up`.
+    struct Knot {
+        Vec at;
+        float radius;
+    };
+    void limb(const std::vector<Knot>& path, Vec color, float flat = 1, Vec up = {0, 0, 1});
+    void limb(const std::vector<Knot>& path, Vec color, Vec endColor, float flat = 1, Vec up = {0, 0, 1});
+    void ball(Vec center, Vec radii, Vec color);
+    void ball(Vec center, float radius, Vec color) { ball(center, {radius, radius, radius}, color); }
+    // A thin plate: walls, doors, petals. `depth` is its half thickness.
+    void box(Vec center, Vec halfSide, Vec halfFront, Vec halfUp, Vec color);
+    void triangle(const Corner& a, const Corner& b, const Corner& c);
+    // All triangles as one part.
+    void wrap() { parts_ = {{0, corners_.size(), layer, 0, lined, lit}}; }
+
+    // Tips everything so far over backward (or, below 0, forward) about a line across `pivot`.
+    void tip(float radians, Vec pivot = {});
+
+    const std::vector<Corner>& corners() const { return corners_; }
+    const std::vector<Part>& parts() const { return parts_; }
+
+private:
+    void begin();
+    void end() { parts_.back().last = corners_.size(); }
+    Corner placed(const Corner& corner) const;
+
+    std::vector<Corner> corners_;  // three make a triangle
+    std::vector<Part> parts_;
+};
+
+}  // namespace drawing

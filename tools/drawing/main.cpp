@@ -1,0 +1,44 @@
+// Draws what practice/content describes into the files that the client reads.
+#include <iostream>
+
+#include "Landscape.h"
+#include "content/Scene.h"
+#include "content/Tables.h"
+#include "game/json/JSONrev.h"
+#include "stage/files/Files.h"
+
+using namespace drawing;
+using namespace stage;
+
+namespace {
+
+constexpr const char* help =
+    "world_painter scene SCENE.yaml MAPS NAME PLACES.json    a scene's picture, where one can walk, who is there\n";
+
+void paintScene(const std::string& source, const std::string& maps, const std::string& name,
+                const std::string& places) {
+    Landscape landscape(content::readYaml(std::string(textOf(files::read(source)))));
+    Ref<Image> picture = landscape.paint();
+    content::PathGrid grid = landscape.grid();
+    content::writeScene(maps, name, *picture, grid);
+    files::write(places, bytesOf(game::JSONrev::encode(landscape.places(grid))));
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    std::vector<std::string> given(arguments + 1, arguments + count);
+    std::string command = given.empty() ? "" : given[0];
+    try {
+        if (command == "scene" && count == 6) {
+            paintScene(given[1], given[2], given[3], given[4]);
+        } else {
+            std::cerr << help;
+            return 2;
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << (given.size() > 1 ? given[1] + ": " : "") << error.what() << '\n';
+        return 1;
+    }
+}
