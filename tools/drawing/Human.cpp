@@ -157,6 +157,7 @@ private:
             if (look_.armor) model_.limb({{mix(elbow, palm, .25f), 4}, {mix(elbow, palm, .75f), 4.1f}}, look_.trim);
         } else {
             // Wide sleeves that hang from the arm.
+            model_.group = 2 + side;
             Vec cuff = mix(elbow, palm, .86f), drop{0, -pose_.sway * .4f, -3};
             model_.limb({{shoulder, 4.8f}, {elbow, 4.8f}, {mix(elbow, cuff, .5f) + drop * .4f, 5.6f}}, cloth);
             Vec out = (cuff - elbow).unit(), across = out.cross({0, 0, 1});
@@ -169,6 +170,7 @@ private:
             model_.tube({sleeve(.1f, 4.6f, 4.8f, cloth), sleeve(.5f, 5, 6.4f, cloth), sleeve(.84f, 5.2f, 8, cloth),
                          sleeve(.85f, 5.3f, 8.1f, look_.trim), sleeve(1, 5.3f, 8.6f, look_.trim),
                          sleeve(1.01f, 4.4f, 7.6f, look_.inner)});
+            model_.group = 0;
         }
         model_.ball(palm, 3.1f, look_.skin);
     }
@@ -248,7 +250,7 @@ private:
                          {head({12.6f * sign, 5 - pose_.sway * .3f, low}), .8f}},
                         color, .6f, along({0, 1, 0}));
         }
-        if (look_.hairstyle == "knot" || look_.hairstyle == "tail") {
+        if ((look_.hairstyle == "knot" || look_.hairstyle == "tail") && (look_.hat.empty() || look_.hat == "scarf")) {
             model_.ball(head({0, -2.5f, 18}), Vec{4.6f, 4.6f, 4.4f}, color);
             model_.limb({{head({-6.5f, -2.5f, 17}), .9f}, {head({6.5f, -2.5f, 17}), .9f}}, look_.trim);
             model_.ball(head({0, -2.5f, 15.6f}), Vec{3.9f, 3.9f, 1.5f}, look_.trim);

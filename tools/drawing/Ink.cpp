@@ -146,6 +146,12 @@ private:
 
 }  // namespace
 
+Point project(const Vec& place, const View& view) {
+    Vec at = turned(place, view.turn * pi / 180) * view.scale;
+    float height = view.height * pi / 180;
+    return {std::round(at.x), std::round(-at.y * std::sin(height) - at.z * std::cos(height))};
+}
+
 Drawing ink(const Model& model, const View& view, int layer) { return Plate(model, view).draw(layer); }
 
 Drawing shadow(const Model& model, const View& view, float strength) {

@@ -17,6 +17,9 @@ struct Drawing {
     stage::Point ground;  // where the model's origin is in the image
 };
 
+// Where a place of the model is in the picture, from its ground point.
+stage::Point project(const Vec& place, const View& view);
+
 // Draws models with soft ink lines, lit from the upper left. With a layer only that is drawn, less
 // what the others hide of it.
 Drawing ink(const Model& model, const View& view, int layer = -1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Colors.h"
 #include "Noise.h"
 #include "stage/base/Error.h"
 
@@ -28,11 +29,6 @@ std::vector<Vec> points(const Value& value) {
     return all;
 }
 
-Vec color(const Record& from, std::string_view key, Vec otherwise) {
-    std::string text = from.str(key);
-    return text.empty() ? otherwise : rgb(uint32_t(std::stoul(text.substr(1), nullptr, 16)));
-}
-
 template <typename Use>
 void each(const Record& source, std::string_view key, Use use) {
     if (const List* list = source.get(key).list())
@@ -49,9 +45,9 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
     ground_.height = int(size.y);
     ground_.seed = uint32_t(source->num("seed"));
     chance_ = Chance(ground_.seed);
-    ground_.meadow = color(*source, "meadow", ground_.meadow);
-    ground_.shade = color(*source, "shade", ground_.shade);
-    ground_.bloom = color(*source, "bloom", ground_.bloom);
+    ground_.meadow = readColor(source->get("meadow"), ground_.meadow);
+    ground_.shade = readColor(source->get("shade"), ground_.shade);
+    ground_.bloom = readColor(source->get("bloom"), ground_.bloom);
     each(*source, "waters", [&](const Value& shore) { ground_.waters.push_back(points(shore)); });
     each(*source, "paths", [&](const Value& item) {
         const Record& path = *item.record();

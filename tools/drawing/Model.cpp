@@ -76,13 +76,22 @@ void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
     end();
 }
 
+template <typename Change>
+void Model::change(Change changed, Vec pivot) {
+    for (Corner& corner : corners_) {
+        corner.place = changed(corner.place - pivot) + pivot;
+        corner.normal = changed(corner.normal);
+    }
+}
+
 void Model::tip(float radians, Vec pivot) {
     float c = std::cos(radians), s = std::sin(radians);
-    auto tipped = [&](Vec v) { return Vec{v.x, v.y * c - v.z * s, v.z * c + v.y * s}; };
-    for (Corner& corner : corners_) {
-        corner.place = tipped(corner.place - pivot) + pivot;
-        corner.normal = tipped(corner.normal);
-    }
+    change([=](Vec v) { return Vec{v.x, v.y * c - v.z * s, v.z * c + v.y * s}; }, pivot);
+}
+
+void Model::roll(float radians, Vec pivot) {
+    float c = std::cos(radians), s = std::sin(radians);
+    change([=](Vec v) { return Vec{v.x * c + v.z * s, v.y, v.z * c - v.x * s}; }, pivot);
 }
 
 void Model::limb(const std::vector<Knot>& path, Vec color, Vec endColor, float flat, Vec up) {

@@ -55,13 +55,20 @@ public:
     // All triangles as one part.
     void wrap() { parts_ = {{0, corners_.size(), layer, 0, lined, lit}}; }
 
+    void lift(float high) {
+        for (Corner& corner : corners_) corner.place.z += high;
+    }
     // Tips everything so far over backward (or, below 0, forward) about a line across `pivot`.
     void tip(float radians, Vec pivot = {});
+    // The same to the right side.
+    void roll(float radians, Vec pivot = {});
 
     const std::vector<Corner>& corners() const { return corners_; }
     const std::vector<Part>& parts() const { return parts_; }
 
 private:
+    template <typename Change>
+    void change(Change changed, Vec pivot);
     void begin();
     void end() { parts_.back().last = corners_.size(); }
     Corner placed(const Corner& corner) const;

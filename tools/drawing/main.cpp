@@ -1,6 +1,9 @@
 // Draws what practice/content describes into the files that the client reads.
+#include <filesystem>
 #include <iostream>
 
+#include "Effect.h"
+#include "Figure.h"
 #include "Landscape.h"
 #include "content/Scene.h"
 #include "content/Tables.h"
@@ -24,6 +27,18 @@ void paintScene(const std::string& source, const std::string& maps, const std::s
     files::write(places, bytesOf(game::JSONrev::encode(landscape.places(grid))));
 }
 
+// The file's name is the animation's.
+void paintFigure(const std::string& source, const std::string& folder, const std::string& done) {
+    Value figure = content::readYaml(std::string(textOf(files::read(source))));
+    if (!figure.record()) throw Error("the figure is empty");
+    std::string name = std::filesystem::path(source).stem().string();
+    if (folder.find("/effect") != std::string::npos)
+        drawEffect(*figure.record(), folder + "/" + name);
+    else
+        drawFigure(*figure.record(), folder, name);
+    files::write(done, {});
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -32,6 +47,8 @@ int main(int count, char** arguments) {
     try {
         if (command == "scene" && count == 6) {
             paintScene(given[1], given[2], given[3], given[4]);
+        } else if (command == "figure" && count == 5) {
+            paintFigure(given[1], given[2], given[3]);
         } else {
             std::cerr << help;
             return 2;
