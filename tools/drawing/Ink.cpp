@@ -23,17 +23,18 @@ struct Sample {
     float depth = far;
     int part = -1;
     Vec color;
+    float light = 0;
 };
 
 class Plate {
 public:
     Plate(const Model& model, const View& view) : model_(model), view_(view) {
         spots_.reserve(model.corners().size());
-        float turn = view.turn * pi / 180, up = std::sin(view.height * pi / 180),
-              flat = std::cos(view.height * pi / 180);
+        Turn turned(view.turn * pi / 180);
+        float up = std::sin(view.height * pi / 180), flat = std::cos(view.height * pi / 180);
         for (const Model::Corner& corner : model.corners()) {
             // On the ground x is to the right of the screen and y away from the viewer.
-            Vec place = turned(corner.place, turn) * (view.scale * fine), normal = turned(corner.normal, turn);
+            Vec place = turned(corner.place) * (view.scale * fine), normal = turned(corner.normal);
             Spot spot{place.x, -place.y * up - place.z * flat, -place.y * flat + place.z * up, corner.color,
                       std::max(-1.f, normal.dot(light))};
             // Thin sheets are seen from both sides.
@@ -62,33 +63,33 @@ public:
     }
 
 private:
-    const Sample& at(int x, int y) const {
-        static const Sample none;
-        return x < 0 || y < 0 || x >= width_ || y >= height_ ? none : samples_[size_t(y) * size_t(width_) + size_t(x)];
-    }
+    // Around the drawing is room for a look at neighbours.
+    const Sample& at(int x, int y) const { return samples_[size_t(y) * size_t(width_) + size_t(x)]; }
 
     void fill(size_t first, int part) {
-        const Spot &a = spots_[first], &b = spots_[first + 1], &c = spots_[first + 2];
+        const std::vector<uint32_t>& corners = model_.triangles();
+        const Spot &a = spots_[corners[first]], &b = spots_[corners[first + 1]], &c = spots_[corners[first + 2]];
         float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
         if (std::abs(area) < 1e-5f) return;
-        bool lit = model_.parts()[size_t(part)].lit;
-        int left = std::max(0, int(std::min({a.x, b.x, c.x})) + originX_ - 1);
-        int right = std::min(width_ - 1, int(std::max({a.x, b.x, c.x})) + originX_ + 1);
-        int top = std::max(0, int(std::min({a.y, b.y, c.y})) + originY_ - 1);
-        int bottom = std::min(height_ - 1, int(std::max({a.y, b.y, c.y})) + originY_ + 1);
+        // From the first to the last sample whose middle can lie inside.
+        auto from = [](float low, int origin) { return std::max(0, int(std::ceil(low - .5f)) + origin); };
+        auto to = [](float high, int origin, int size) {
+            return std::min(size - 1, int(std::floor(high - .5f)) + origin);
+        };
+        int left = from(std::min({a.x, b.x, c.x}), originX_), right = to(std::max({a.x, b.x, c.x}), originX_, width_);
+        int top = from(std::min({a.y, b.y, c.y}), originY_), bottom = to(std::max({a.y, b.y, c.y}), originY_, height_);
+        float stepB = (c.y - a.y) / area, stepC = (a.y - b.y) / area;
         for (int y = top; y <= bottom; ++y) {
-            for (int x = left; x <= right; ++x) {
-                float px = float(x - originX_) + .5f, py = float(y - originY_) + .5f;
-                float wb = ((px - a.x) * (c.y - a.y) - (py - a.y) * (c.x - a.x)) / area;
-                float wc = ((b.x - a.x) * (py - a.y) - (b.y - a.y) * (px - a.x)) / area;
+            float px = float(left - originX_) + .5f - a.x, py = float(y - originY_) + .5f - a.y;
+            float wb = (px * (c.y - a.y) - py * (c.x - a.x)) / area, wc = ((b.x - a.x) * py - (b.y - a.y) * px) / area;
+            Sample* sample = &samples_[size_t(y) * size_t(width_) + size_t(left)];
+            for (int x = left; x <= right; ++x, ++sample, wb += stepB, wc += stepC) {
                 float wa = 1 - wb - wc;
                 if (wa < 0 || wb < 0 || wc < 0) continue;
                 float depth = a.depth * wa + b.depth * wb + c.depth * wc;
-                Sample& sample = samples_[size_t(y) * size_t(width_) + size_t(x)];
-                if (depth <= sample.depth) continue;
-                Vec color = a.color * wa + b.color * wb + c.color * wc;
-                if (lit) color = toned(color, a.light * wa + b.light * wb + c.light * wc);
-                sample = {depth, part, color};
+                if (depth <= sample->depth) continue;
+                *sample = {depth, part, a.color * wa + b.color * wb + c.color * wc,
+                           a.light * wa + b.light * wb + c.light * wc};
             }
         }
     }
@@ -102,7 +103,8 @@ private:
 
     // How much ink falls on a sample: full at the figure's edge, less between its parts.
     float line(int x, int y, const Sample& here) const {
-        if (!model_.parts()[size_t(here.part)].lined) return 0;
+        const Model::Part& part = model_.parts()[size_t(here.part)];
+        if (!part.lined) return 0;
         float most = 0;
         constexpr int reach[][2] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
                                     {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
@@ -110,7 +112,7 @@ private:
             const Sample& other = at(x + step[0], y + step[1]);
             if (other.part < 0) return .85f;
             if (other.part == here.part) continue;
-            const Model::Part &part = model_.parts()[size_t(here.part)], &next = model_.parts()[size_t(other.part)];
+            const Model::Part& next = model_.parts()[size_t(other.part)];
             float behind = here.depth - other.depth;
             if (part.group && part.group == next.group && behind < 12 * fine) continue;
             if (behind > 0 && next.lined) most = std::max(most, behind > 6 * fine ? .72f : .5f);
@@ -124,8 +126,12 @@ private:
         for (int y = py * fine; y < (py + 1) * fine; ++y) {
             for (int x = px * fine; x < (px + 1) * fine; ++x) {
                 const Sample& here = at(x, y);
-                if (here.part < 0 || (layer >= 0 && model_.parts()[size_t(here.part)].layer != layer)) continue;
-                sum += mix(here.color, mix(here.color * here.color, inkColor, .7f), line(x, y, here));
+                if (here.part < 0) continue;
+                const Model::Part& part = model_.parts()[size_t(here.part)];
+                if (layer >= 0 && part.layer != layer) continue;
+                Vec color = part.lit ? toned(here.color, here.light) : here.color;
+                float inked = line(x, y, here);
+                sum += inked > 0 ? mix(color, mix(color * color, inkColor, .7f), inked) : color;
                 ++seen;
             }
         }
@@ -155,22 +161,8 @@ Point project(const Vec& place, const View& view) {
 Drawing ink(const Model& model, const View& view, int layer) { return Plate(model, view).draw(layer); }
 
 Drawing shadow(const Model& model, const View& view, float strength) {
-    // Laid flat to the lower right, and drawn as one dark shape.
-    Model flat;
-    flat.lined = flat.lit = false;
-    float turn = view.turn * pi / 180;
-    Vec fall = turned({.42f, -.3f, 0}, -turn);
-    for (const Model::Part& part : model.parts()) {
-        for (size_t i = part.first; i < part.last; i += 3) {
-            Model::Corner corners[3];
-            for (size_t j = 0; j < 3; ++j) {
-                Vec place = model.corners()[i + j].place;
-                corners[j] = {Vec{place.x, place.y, 0} + fall * std::max(0.f, place.z), {0, 0, 1}, {}};
-            }
-            flat.triangle(corners[0], corners[1], corners[2]);
-        }
-    }
-    flat.wrap();
+    // To the lower right of the picture, whichever way the model faces.
+    Model flat = model.flattened(turned({.42f, -.3f, 0}, -view.turn * pi / 180));
     Drawing drawing = ink(flat, view);
     for (int y = 0; y < drawing.image->height(); ++y) {
         for (int x = 0; x < drawing.image->width(); ++x) {

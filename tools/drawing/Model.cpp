@@ -14,14 +14,30 @@ int segmentsFor(const std::vector<Model::Ring>& rings, int folds, float scale) {
 }
 }  // namespace
 
-void Model::begin() { parts_.push_back({corners_.size(), corners_.size(), layer, group, lined, lit}); }
+void Model::begin() { parts_.push_back({triangles_.size(), triangles_.size(), layer, group, lined, lit}); }
 
-Model::Corner Model::placed(const Corner& corner) const {
-    return {turned(corner.place * scale, turn) + at, turned(corner.normal, turn), corner.color};
+uint32_t Model::add(const Corner& corner) {
+    Corner placed = corner;
+    if (turn != 0) {
+        Turn turned(turn);
+        placed.place = turned(corner.place);
+        placed.normal = turned(corner.normal);
+    }
+    placed.place = placed.place * scale + at;
+    corners_.push_back(placed);
+    return uint32_t(corners_.size() - 1);
 }
 
-void Model::triangle(const Corner& a, const Corner& b, const Corner& c) {
-    for (const Corner* corner : {&a, &b, &c}) corners_.push_back(placed(*corner));
+Model Model::flattened(Vec fall) const {
+    Model flat;
+    flat.corners_ = corners_;
+    flat.triangles_ = triangles_;
+    for (Corner& corner : flat.corners_) {
+        float high = std::max(0.f, corner.place.z);
+        corner = {Vec{corner.place.x, corner.place.y, 0} + fall * high, {0, 0, 1}, {}};
+    }
+    flat.parts_ = {{0, triangles_.size(), 0, 0, false, false}};
+    return flat;
 }
 
 void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
@@ -58,20 +74,23 @@ void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
             at(i, j).normal = normal.unit();
         }
     }
+    uint32_t first = uint32_t(corners_.size());
+    for (const Corner& corner : grid) add(corner);
+    auto index = [&](size_t ring, int segment) {
+        return first + uint32_t(ring * size_t(around) + size_t(segment % around));
+    };
     for (size_t i = 0; i + 1 < count; ++i) {
         for (int j = 0; j < around; ++j) {
-            triangle(at(i, j), at(i + 1, j), at(i + 1, j + 1));
-            triangle(at(i, j), at(i + 1, j + 1), at(i, j + 1));
+            triangle(index(i, j), index(i + 1, j), index(i + 1, j + 1));
+            triangle(index(i, j), index(i + 1, j + 1), index(i, j + 1));
         }
     }
     for (size_t i : {size_t(0), count - 1}) {
-        Vec normal = i ? rings[i].center - rings[i - 1].center : rings[0].center - rings[1].center;
-        Corner middle{rings[i].center, normal.unit(), rings[i].color};
-        for (int j = 0; j < around; ++j) {
-            Corner a = at(i, j), b = at(i, j + 1);
-            a.normal = b.normal = middle.normal;
-            triangle(middle, a, b);
-        }
+        Vec normal = (i ? rings[i].center - rings[i - 1].center : rings[0].center - rings[1].center).unit();
+        uint32_t middle = add({rings[i].center, normal, rings[i].color});
+        for (int j = 0; j < around; ++j) add({at(i, j).place, normal, at(i, j).color});
+        for (int j = 0; j < around; ++j)
+            triangle(middle, middle + 1 + uint32_t(j), middle + 1 + uint32_t((j + 1) % around));
     }
     end();
 }
@@ -136,12 +155,10 @@ void Model::box(Vec center, Vec halfSide, Vec halfFront, Vec halfUp, Vec color) 
     begin();
     auto face = [&](Vec out, Vec a, Vec b) {
         Vec normal = out.unit(), middle = center + out;
-        Corner corners[] = {{middle - a - b, normal, color},
-                            {middle + a - b, normal, color},
-                            {middle + a + b, normal, color},
-                            {middle - a + b, normal, color}};
-        triangle(corners[0], corners[1], corners[2]);
-        triangle(corners[0], corners[2], corners[3]);
+        uint32_t first = add({middle - a - b, normal, color});
+        for (Vec corner : {middle + a - b, middle + a + b, middle - a + b}) add({corner, normal, color});
+        triangle(first, first + 1, first + 2);
+        triangle(first, first + 2, first + 3);
     };
     for (float sign : {1.f, -1.f}) {
         face(halfSide * sign, halfFront, halfUp);

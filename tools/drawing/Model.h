@@ -18,7 +18,7 @@ public:
         Vec place, normal, color;
     };
     struct Part {
-        size_t first, last;  // its triangles
+        size_t first, last;  // in the list of triangles
         int layer, group;
         bool lined, lit;
     };
@@ -51,10 +51,6 @@ public:
     void ball(Vec center, float radius, Vec color) { ball(center, {radius, radius, radius}, color); }
     // A thin plate: walls, doors, petals. `depth` is its half thickness.
     void box(Vec center, Vec halfSide, Vec halfFront, Vec halfUp, Vec color);
-    void triangle(const Corner& a, const Corner& b, const Corner& c);
-    // All triangles as one part.
-    void wrap() { parts_ = {{0, corners_.size(), layer, 0, lined, lit}}; }
-
     void lift(float high) {
         for (Corner& corner : corners_) corner.place.z += high;
     }
@@ -63,17 +59,24 @@ public:
     // The same to the right side.
     void roll(float radians, Vec pivot = {});
 
+    // Laid on the ground as one flat part, everything shifted by `fall` times its height.
+    Model flattened(Vec fall) const;
+
     const std::vector<Corner>& corners() const { return corners_; }
+    // Indices of corners, three for each triangle.
+    const std::vector<uint32_t>& triangles() const { return triangles_; }
     const std::vector<Part>& parts() const { return parts_; }
 
 private:
     template <typename Change>
     void change(Change changed, Vec pivot);
     void begin();
-    void end() { parts_.back().last = corners_.size(); }
-    Corner placed(const Corner& corner) const;
+    void end() { parts_.back().last = triangles_.size(); }
+    uint32_t add(const Corner& corner);
+    void triangle(uint32_t a, uint32_t b, uint32_t c) { triangles_.insert(triangles_.end(), {a, b, c}); }
 
-    std::vector<Corner> corners_;  // three make a triangle
+    std::vector<Corner> corners_;
+    std::vector<uint32_t> triangles_;
     std::vector<Part> parts_;
 };
 

@@ -30,11 +30,16 @@ inline Vec rgb(uint32_t color) {
     return {float(color >> 16 & 255) / 255, float(color >> 8 & 255) / 255, float(color & 255) / 255};
 }
 
-// Turned about the vertical axis, clockwise as seen from above.
-inline Vec turned(const Vec& v, float radians) {
-    float c = std::cos(radians), s = std::sin(radians);
-    return {v.x * c + v.y * s, v.y * c - v.x * s, v.z};
-}
+// Turns about the vertical axis, clockwise as seen from above.
+class Turn {
+public:
+    explicit Turn(float radians) : c_(std::cos(radians)), s_(std::sin(radians)) {}
+    Vec operator()(const Vec& v) const { return {v.x * c_ + v.y * s_, v.y * c_ - v.x * s_, v.z}; }
+
+private:
+    float c_, s_;
+};
+inline Vec turned(const Vec& v, float radians) { return Turn(radians)(v); }
 
 constexpr float pi = 3.14159265f;
 

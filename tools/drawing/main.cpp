@@ -1,4 +1,6 @@
 // Draws what practice/content describes into the files that the client reads.
+#include <malloc.h>
+
 #include <filesystem>
 #include <iostream>
 
@@ -42,6 +44,9 @@ void paintFigure(const std::string& source, const std::string& folder, const std
 }  // namespace
 
 int main(int count, char** arguments) {
+    // Thousands of pictures are drawn one after the other: keep their memory in place of returning it.
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     std::vector<std::string> given(arguments + 1, arguments + count);
     std::string command = given.empty() ? "" : given[0];
     try {
