@@ -45,7 +45,7 @@ public:
         });
     }
 
-    jta::Frame frame() const {
+    Ref<Image> image() const {
         Ref<Image> image = make<Image>(width_, height_);
         for (int i = 0; i < width_ * height_; ++i) {
             uint32_t alpha = uint32_t(std::clamp(alphas_[size_t(i)], 0.f, 1.f) * 255) & ~3u;
@@ -56,8 +56,9 @@ public:
                 alpha << 24 | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z);
         }
         image->touched();
-        return jta::frameOf(*image, origin_);
+        return image;
     }
+    jta::Frame frame() const { return jta::frameOf(*image(), origin_); }
 
 private:
     template <typename Paint>
@@ -277,22 +278,35 @@ const std::map<std::string, Painter>& painters() {
     return all;
 }
 
-}  // namespace
-
-void drawEffect(const Record& source, const std::string& path) {
+// The painter that a description names, and its colours.
+std::pair<const Painter&, Dye> chosen(const Record& source) {
     std::string kind = source.str("kind");
     auto found = painters().find(kind);
     if (found == painters().end()) throw Error("there are no effects of the kind " + kind);
     const Painter& painter = found->second;
-    Dye dye{readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)};
+    return {painter, {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)}};
+}
+
+Glow sheetFor(const Painter& painter, const Dye& dye, float part) {
+    Glow sheet(200, 240, {100, 140});
+    painter.paint(sheet, part, dye);
+    return sheet;
+}
+
+}  // namespace
+
+Ref<Image> effectPicture(const Record& source) {
+    auto [painter, dye] = chosen(source);
+    return sheetFor(painter, dye, float(source.num("at", .4))).image();
+}
+
+void drawEffect(const Record& source, const std::string& path) {
+    auto [painter, dye] = chosen(source);
     jta::Action action{
         .index = 0, .speed = painter.speed, .fireFrame = painter.fireFrame, .effectPosition = painter.position};
     jta::Direction direction{.index = 1};  // the client turns flying effects; they point up
-    for (int i = 0; i < painter.frames; ++i) {
-        Glow sheet(200, 240, {100, 140});
-        painter.paint(sheet, float(i) / float(painter.frames), dye);
-        direction.frames.push_back(sheet.frame());
-    }
+    for (int i = 0; i < painter.frames; ++i)
+        direction.frames.push_back(sheetFor(painter, dye, (float(i) + .5f) / float(painter.frames)).frame());
     action.directions.push_back(std::move(direction));
     files::write(path + ".jta", jta::write({{action}}).animation);
 }

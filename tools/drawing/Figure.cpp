@@ -3,6 +3,7 @@
 #include "Beast.h"
 #include "Colors.h"
 #include "Crane.h"
+#include "Icons.h"
 #include "Ink.h"
 #include "Person.h"
 #include "Sprout.h"
@@ -47,6 +48,7 @@ struct Sheet {
             drawn.ridingPoint = project(figure.seat(), view);
             for (float part : moments(motion)) {
                 Model model;
+                model.detail = scale;
                 figure.pose(model, motion.action, part);
                 drawn.frames.push_back(frame(ink(model, view, layer)));
             }
@@ -57,12 +59,17 @@ struct Sheet {
     // Shadows are shown beside every action, so there are as many as the longest has frames.
     jta::Action drawShadow(int index, const Motion& motion, int frames) const {
         jta::Action action{.index = index, .speed = motion.speed};
-        for (int direction = 1; direction <= drawnDirections; ++direction) {
+        // The sun stays where it is, so mirrored shadows would be wrong.
+        for (int direction = 1; direction <= 8; ++direction) {
             jta::Direction& drawn = action.directions.emplace_back();
             drawn.index = direction;
             for (int i = 0; i < frames; ++i) {
+                if (i && index == action::standShadow) {
+                    drawn.frames.push_back(drawn.frames[0]);
+                    continue;
+                }
                 Model model;
-                figure.pose(model, motion.action, index == action::standShadow ? 0 : float(i) / float(motion.frames));
+                figure.pose(model, motion.action, float(i) / float(motion.frames));
                 drawn.frames.push_back(frame(shadow(model, viewOf(direction, scale))));
             }
         }
@@ -134,10 +141,15 @@ std::unique_ptr<Figure> makeFigure(const Record& source, const std::string& fold
     throw Error("there are no figures of the kind " + kind);
 }
 
-void drawFigure(const Record& source, const std::string& folder, const std::string& name) {
-    std::string category = folder.substr(folder.rfind('/') + 1);
-    if (category == "user") return drawPlayer(source, folder, name);
-    saveAll(*makeFigure(source, category), -1, folder + "/" + name);
+void drawFigure(const Record& source, const std::string& resources, const std::string& category,
+                const std::string& name) {
+    std::string folder = resources + "/" + category;
+    if (category == "user")
+        drawPlayer(source, folder, name);
+    else
+        saveAll(*makeFigure(source, category), -1, folder + "/" + name);
+    drawPortraits(*makeFigure(source, category),
+                  resources + "/icon/" + (category == "mounts" ? "mount" : category) + "/" + name);
 }
 
 }  // namespace drawing

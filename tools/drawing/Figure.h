@@ -50,8 +50,9 @@ public:
 // A figure as written in practice/content/figures, for this folder of resources.
 std::unique_ptr<Figure> makeFigure(const stage::Record& source, const std::string& folder);
 
-// Everything that the file describes, as animations in the folder: for players also their clothes and
-// weapons, in the same poses.
-void drawFigure(const stage::Record& source, const std::string& folder, const std::string& name);
+// Everything that the file describes, as animations in the category's folder of the resources: for players
+// also their clothes and weapons, in the same poses. And their icons.
+void drawFigure(const stage::Record& source, const std::string& resources, const std::string& category,
+                const std::string& name);
 
 }  // namespace drawing

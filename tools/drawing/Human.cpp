@@ -41,6 +41,8 @@ public:
         if (pose_.fallen > 0) model_.tip(pose_.fallen * pi / 2, {0, -4 * look_.size, 4 * look_.size});
     }
 
+    void weapon();
+
 private:
     // From the upper body's space, whose origin is between the hips, to the model's.
     Vec upper(Vec v) const {
@@ -293,11 +295,11 @@ private:
     void hat() {
         if (look_.hat == "straw") {
             Vec straw = rgb(0xdcb56a), edge = rgb(0xa87c3c);
-            model_.tube({{head({0, 0, 5}), along({23, 0, 0}), along({0, 22, 0}), edge},
-                         {head({0, 0, 6.2f}), along({23, 0, 0}), along({0, 22, 0}), straw},
-                         {head({0, -.5f, 12}), along({13, 0, 0}), along({0, 12.5f, 0}), straw},
-                         {head({0, -1, 18}), along({4, 0, 0}), along({0, 4, 0}), straw},
-                         {head({0, -1, 21}), along({.5f, 0, 0}), along({0, .5f, 0}), edge}},
+            model_.tube({{head({0, 0, 8}), along({23, 0, 0}), along({0, 22, 0}), edge},
+                         {head({0, 0, 9.2f}), along({23, 0, 0}), along({0, 22, 0}), straw},
+                         {head({0, -.5f, 15}), along({13, 0, 0}), along({0, 12.5f, 0}), straw},
+                         {head({0, -1, 20.9f}), along({4, 0, 0}), along({0, 4, 0}), straw},
+                         {head({0, -1, 24}), along({.5f, 0, 0}), along({0, .5f, 0}), edge}},
                         {24, .015f, 0});
         } else if (look_.hat == "crown") {
             model_.tube({{head({0, -1, 12}), along({7.5f, 0, 0}), along({0, 7, 0}), look_.trim},
@@ -337,72 +339,73 @@ private:
                     {5, .05f, pose_.sway});
     }
 
-    void weapon() {
-        if (look_.weapon.empty()) return;
-        Vec palm = hand(1), way = along(pose_.weapon.unit()), side = way.cross(along({0, 1, 0})).unit();
-        auto at = [&](float distance, float aside = 0) { return palm + way * distance + side * aside; };
-        Vec gold = look_.trim, wood = rgb(0x7a4a32);
-        if (look_.weapon == "sword" || look_.weapon == "blade") {
-            bool broad = look_.weapon == "blade";
-            float wide = broad ? 3.6f : 2, length = broad ? 37 : 42;
-            model_.limb({{at(-7), 1.3f}, {at(4), 1.3f}}, rgb(0x5a3350));
-            model_.ball(at(-8), 1.9f, gold);
-            model_.limb({{at(4, -4.6f), 1.4f}, {at(5, 0), 1.9f}, {at(4, 4.6f), 1.4f}}, gold);
-            model_.limb({{at(6), wide},
-                         {at(length * .55f), wide * 1.1f},
-                         {at(length * .85f), wide * (broad ? 1.5f : .95f)},
-                         {at(length), .4f}},
-                        look_.steel, mix(look_.steel, {1, 1, 1}, .5f), .35f, along({0, 1, 0}));
-            model_.limb({{at(-8), .7f},
-                         {at(-10) + Vec{0, -1 - pose_.sway * .4f, -5}, .9f},
-                         {at(-10) + Vec{0, -2 - pose_.sway, -11}, 1.5f}},
-                        look_.sash);
-        } else if (look_.weapon == "fan") {
-            for (int i = -3; i <= 3; ++i) {
-                float a = float(i) * .27f;
-                Vec end = palm + way * (22 * std::cos(a)) + side * (22 * std::sin(a));
-                model_.limb({{at(1), .8f}, {mix(palm, end, .55f), 2.4f}, {end, 3.4f}},
-                            i % 2 ? look_.inner : look_.steel, look_.steel, .22f, along({0, 1, 0}));
-            }
-            model_.limb({{at(-4), 1.2f}, {at(8), 1.3f}}, gold);
-        } else if (look_.weapon == "staff" || look_.weapon == "lotus") {
-            model_.limb({{at(-22), 1.4f}, {at(22), 1.5f}}, wood);
-            if (look_.weapon == "staff") {
-                model_.limb({{at(22), 1.8f}, {at(27, 5), 2}, {at(33, 3), 1.8f}, {at(33, -3), 1.4f}, {at(29, -3), 1}},
-                            wood);
-                model_.ball(at(29, 1), 2.2f, look_.steel);
-            } else {
-                for (int i = 0; i < 6; ++i) {
-                    float a = 2 * pi * float(i) / 6;
-                    Vec out = side * std::cos(a) + way.cross(side) * std::sin(a);
-                    model_.limb({{at(22), 1.2f}, {at(27) + out * 5, 3}, {at(33) + out * 4, .6f}}, look_.steel,
-                                mix(look_.steel, rgb(0xf07898), .7f), .5f, out);
-                }
-                model_.ball(at(28), 2.6f, rgb(0xffe08a));
-            }
-        } else if (look_.weapon == "hammer") {
-            model_.limb({{at(-6), 1.4f}, {at(17), 1.5f}}, wood);
-            model_.limb({{at(18, -6), 4}, {at(18, 6), 4}}, rgb(0x6a7078));
-        } else if (look_.weapon == "basket") {
-            Vec low = palm + Vec{0, 1, -9};
-            model_.tube({{low + Vec{0, 0, -4}, {5, 0, 0}, {0, 4, 0}, rgb(0xb98346)},
-                         {low + Vec{0, 0, 3}, {7, 0, 0}, {0, 6, 0}, rgb(0xd4a35c)}},
-                        {12, .04f, 0});
-            for (int i = 0; i < 5; ++i)
-                model_.ball(low + Vec{float(i % 3 - 1) * 3.6f, float(i / 3) * 3 - 1, 4}, 2.5f,
-                            i % 2 ? rgb(0x74b04e) : rgb(0xe88aa0));
-            model_.limb({{low + Vec{-6, 0, 3}, .8f}, {palm, .9f}, {low + Vec{6, 0, 3}, .8f}}, rgb(0x8a5a30));
-        }
-    }
-
     Model& model_;
     const HumanLook& look_;
     const HumanPose& pose_;
     Vec hips_;
 };
 
+void Builder::weapon() {
+    if (look_.weapon.empty()) return;
+    Vec palm = hand(1), way = along(pose_.weapon.unit()), side = way.cross(along({0, 1, 0})).unit();
+    auto at = [&](float distance, float aside = 0) { return palm + way * distance + side * aside; };
+    Vec gold = look_.trim, wood = rgb(0x7a4a32);
+    if (look_.weapon == "sword" || look_.weapon == "blade") {
+        bool broad = look_.weapon == "blade";
+        float wide = broad ? 3.6f : 2, length = broad ? 37 : 42;
+        model_.limb({{at(-7), 1.3f}, {at(4), 1.3f}}, rgb(0x5a3350));
+        model_.ball(at(-8), 1.9f, gold);
+        model_.limb({{at(4, -4.6f), 1.4f}, {at(5, 0), 1.9f}, {at(4, 4.6f), 1.4f}}, gold);
+        model_.limb({{at(6), wide},
+                     {at(length * .55f), wide * 1.1f},
+                     {at(length * .85f), wide * (broad ? 1.5f : .95f)},
+                     {at(length), .4f}},
+                    look_.steel, mix(look_.steel, {1, 1, 1}, .5f), .35f, along({0, 1, 0}));
+        model_.limb({{at(-8), .7f},
+                     {at(-10) + Vec{0, -1 - pose_.sway * .4f, -5}, .9f},
+                     {at(-10) + Vec{0, -2 - pose_.sway, -11}, 1.5f}},
+                    look_.sash);
+    } else if (look_.weapon == "fan") {
+        for (int i = -3; i <= 3; ++i) {
+            float a = float(i) * .27f;
+            Vec end = palm + way * (22 * std::cos(a)) + side * (22 * std::sin(a));
+            model_.limb({{at(1), .8f}, {mix(palm, end, .55f), 2.4f}, {end, 3.4f}}, i % 2 ? look_.inner : look_.steel,
+                        look_.steel, .22f, along({0, 1, 0}));
+        }
+        model_.limb({{at(-4), 1.2f}, {at(8), 1.3f}}, gold);
+    } else if (look_.weapon == "staff" || look_.weapon == "lotus") {
+        model_.limb({{at(-22), 1.4f}, {at(22), 1.5f}}, wood);
+        if (look_.weapon == "staff") {
+            model_.limb({{at(22), 1.8f}, {at(27, 5), 2}, {at(33, 3), 1.8f}, {at(33, -3), 1.4f}, {at(29, -3), 1}}, wood);
+            model_.ball(at(29, 1), 2.2f, look_.steel);
+        } else {
+            for (int i = 0; i < 6; ++i) {
+                float a = 2 * pi * float(i) / 6;
+                Vec out = side * std::cos(a) + way.cross(side) * std::sin(a);
+                model_.limb({{at(22), 1.2f}, {at(27) + out * 5, 3}, {at(33) + out * 4, .6f}}, look_.steel,
+                            mix(look_.steel, rgb(0xf07898), .7f), .5f, out);
+            }
+            model_.ball(at(28), 2.6f, rgb(0xffe08a));
+        }
+    } else if (look_.weapon == "hammer") {
+        model_.limb({{at(-6), 1.4f}, {at(17), 1.5f}}, wood);
+        model_.limb({{at(18, -6), 4}, {at(18, 6), 4}}, rgb(0x6a7078));
+    } else if (look_.weapon == "basket") {
+        Vec low = palm + Vec{0, 1, -9};
+        model_.tube({{low + Vec{0, 0, -4}, {5, 0, 0}, {0, 4, 0}, rgb(0xb98346)},
+                     {low + Vec{0, 0, 3}, {7, 0, 0}, {0, 6, 0}, rgb(0xd4a35c)}},
+                    {12, .04f, 0});
+        for (int i = 0; i < 5; ++i)
+            model_.ball(low + Vec{float(i % 3 - 1) * 3.6f, float(i / 3) * 3 - 1, 4}, 2.5f,
+                        i % 2 ? rgb(0x74b04e) : rgb(0xe88aa0));
+        model_.limb({{low + Vec{-6, 0, 3}, .8f}, {palm, .9f}, {low + Vec{6, 0, 3}, .8f}}, rgb(0x8a5a30));
+    }
+}
+
 }  // namespace
 
 void addHuman(Model& model, const HumanLook& look, const HumanPose& pose) { Builder(model, look, pose).build(); }
+
+void addWeapon(Model& model, const HumanLook& look, const HumanPose& pose) { Builder(model, look, pose).weapon(); }
 
 }  // namespace drawing

@@ -39,5 +39,7 @@ struct HumanLook {
 constexpr int bodyLayer = 0, weaponLayer = 1;
 
 void addHuman(Model& model, const HumanLook& look, const HumanPose& pose);
+// Only what the hand would hold.
+void addWeapon(Model& model, const HumanLook& look, const HumanPose& pose);
 
 }  // namespace drawing

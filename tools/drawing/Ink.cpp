@@ -28,7 +28,7 @@ struct Sample {
 
 class Plate {
 public:
-    Plate(const Model& model, const View& view) : model_(model), view_(view) {
+    Plate(const Model& model, const View& view) : model_(model), stroke_(std::clamp(int(view.scale * .65f), 1, fine)) {
         spots_.reserve(model.corners().size());
         Turn turned(view.turn * pi / 180);
         float up = std::sin(view.height * pi / 180), flat = std::cos(view.height * pi / 180);
@@ -109,7 +109,7 @@ private:
         constexpr int reach[][2] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
                                     {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
         for (const int* step : reach) {
-            const Sample& other = at(x + step[0], y + step[1]);
+            const Sample& other = at(x + step[0] * stroke_, y + step[1] * stroke_);
             if (other.part < 0) return .85f;
             if (other.part == here.part) continue;
             const Model::Part& next = model_.parts()[size_t(other.part)];
@@ -143,10 +143,10 @@ private:
     }
 
     const Model& model_;
-    View view_;
     std::vector<Spot> spots_;
     std::vector<Sample> samples_;
     float left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
+    int stroke_;  // large pictures have thicker lines
     int originX_, originY_, width_, height_;
 };
 

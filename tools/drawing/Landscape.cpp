@@ -54,6 +54,7 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
         ground_.paths.push_back({float(path.num("width")), path.get("paved").truthy(), points(path.get("way"))});
     });
     ground_.settle();
+    haze_ = float(source->num("haze"));
     each(*source, "things", [&](const Value& item) {
         // - house: [x, y, turned, 1.2]
         const Record::Entry& entry = *item.record()->begin();
@@ -161,6 +162,10 @@ void Landscape::veil(Image& picture) const {
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             float mist = ground_.mist(float(x), float(y));
+            if (haze_ > 0) {
+                float drift = clouds(float(x) / 520, float(y) / 130, 4, ground_.seed + 97);
+                mist = std::max(mist, smooth(.5f, .78f, drift) * haze_);
+            }
             if (mist <= 0) continue;
             uint32_t& pixel = picture.pixels()[y * picture.stride() + x];
             Vec paper = mix(rgb(0xe9f0e6), rgb(0xcfe0da), clouds(float(x) / 300, float(y) / 90, 3, 95));

@@ -48,6 +48,7 @@ private:
 
     stage::Value source_;
     Ground ground_;
+    float haze_ = 0;  // how thick the mist is that drifts over the scene
     Chance chance_;
     std::vector<Thing> things_;
     std::map<std::string, Drawn> drawn_;

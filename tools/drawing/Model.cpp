@@ -10,7 +10,7 @@ int segmentsFor(const std::vector<Model::Ring>& rings, int folds, float scale) {
     float widest = 0;
     for (const Model::Ring& ring : rings) widest = std::max({widest, ring.side.length(), ring.front.length()});
     int wanted = 7 + int(widest * scale * .8f);
-    return std::max(std::min(wanted, 40), folds * 5);
+    return std::max(std::min(wanted, 48), folds * 5);
 }
 }  // namespace
 
@@ -42,7 +42,7 @@ Model Model::flattened(Vec fall) const {
 
 void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
     begin();
-    int around = segmentsFor(rings, folds.count, scale);
+    int around = segmentsFor(rings, folds.count, scale * detail);
     size_t count = rings.size();
     std::vector<Corner> grid(count * size_t(around));
     auto at = [&](size_t ring, int segment) -> Corner& {
@@ -142,7 +142,7 @@ void Model::limb(const std::vector<Knot>& path, Vec color, float flat, Vec up) {
 
 void Model::ball(Vec center, Vec radii, Vec color) {
     std::vector<Ring> rings;
-    int steps = std::clamp(5 + int(radii.z * scale * .5f), 6, 18);
+    int steps = std::clamp(5 + int(radii.z * scale * detail * .5f), 6, 24);
     for (int i = 0; i <= steps; ++i) {
         float angle = pi * (float(i) / float(steps) - .5f), wide = std::max(std::cos(angle), .01f);
         rings.push_back(

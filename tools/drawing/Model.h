@@ -32,6 +32,8 @@ public:
     // Parts that follow are moved, turned about the vertical axis and scaled.
     Vec at;
     float turn = 0, scale = 1;
+    // Above 1 for large pictures, which need rounder shapes.
+    float detail = 1;
 
     // `folds` ripples the surface, for cloth.
     struct Folds {

@@ -22,29 +22,37 @@ struct Making {
 
 // ---- Growing things
 
-// A crown of leaves: lumps in one soft shape, dabbed with lighter and darker leaves.
+// A crown of leaves: lumps in one soft shape, each covered with lighter and darker leaves.
 void crown(Making& make, Vec center, Vec radii, Vec color, Vec bright, int lumps, float leaf) {
     Model& model = make.model;
     model.group = 7;
+    auto cover = [&](Vec middle, Vec size, int leaves) {
+        for (int i = 0; i < leaves; ++i) {
+            float turn = make.chance.upTo(2 * pi), high = make.chance.between(-.5f, 1),
+                  out = std::sqrt(1 - high * high);
+            // Those behind are never seen.
+            if (std::sin(turn) * out > .45f) continue;
+            Vec at = middle +
+                     Vec{std::cos(turn) * out, std::sin(turn) * out, high} * size * make.chance.between(.95f, 1.08f);
+            float sun = smooth(-.8f, 1, (at.z - center.z) / radii.z) * .55f + smooth(-.3f, 1, high) * .45f;
+            Vec tone = mix(color * .78f, mix(bright, {1, 1, .85f}, .15f), sun * make.chance.between(.6f, 1.05f));
+            model.ball(at, {leaf, leaf, leaf * .55f}, tone);
+        }
+    };
     model.ball(center, radii * .78f, color * .8f);
+    model.lined = false;
+    cover(center, radii * .8f, lumps * 5);
+    model.lined = true;
     for (int i = 0; i < lumps; ++i) {
         float turn = 2.4f * float(i), high = make.chance.between(-.55f, .9f), out = std::sqrt(1 - high * high) * .72f;
-        Vec way{std::cos(turn) * out, std::sin(turn) * out, high * .75f};
+        Vec way{std::cos(turn) * out, std::sin(turn) * out, high * .75f}, at = center + way * radii;
         float size = make.chance.between(.3f, .42f) * std::min({radii.x, radii.y, radii.z});
-        model.ball(center + way * radii, {size * 1.2f, size * 1.2f, size},
-                   mix(color * .86f, bright, smooth(-.5f, 1, high)));
+        Vec lump{size * 1.25f, size * 1.25f, size};
+        model.ball(at, lump, mix(color * .84f, mix(color, bright, .6f), smooth(-.5f, 1, high)));
+        model.lined = false;
+        cover(at, lump, 6 + int(size * size / leaf));
+        model.lined = true;
     }
-    model.lined = false;
-    for (int i = 0; i < lumps * 22; ++i) {
-        float turn = make.chance.upTo(2 * pi), high = make.chance.between(-.6f, 1),
-              out = std::sqrt(std::max(0.f, 1 - high * high));
-        Vec way{std::cos(turn) * out, std::sin(turn) * out, high};
-        Vec at = center + way * radii * make.chance.between(.86f, 1.12f);
-        Vec tone =
-            mix(color * .8f, mix(bright, {1, 1, .8f}, .25f), smooth(-.4f, 1, high) * make.chance.between(.5f, 1));
-        model.ball(at, {leaf, leaf, leaf * .55f}, tone);
-    }
-    model.lined = true;
     model.group = 0;
 }
 

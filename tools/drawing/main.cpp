@@ -6,6 +6,7 @@
 
 #include "Effect.h"
 #include "Figure.h"
+#include "Icons.h"
 #include "Landscape.h"
 #include "content/Scene.h"
 #include "content/Tables.h"
@@ -18,7 +19,9 @@ using namespace stage;
 namespace {
 
 constexpr const char* help =
-    "world_painter scene SCENE.yaml MAPS NAME PLACES.json    a scene's picture, where one can walk, who is there\n";
+    "world_painter figure FIGURE.yaml RESOURCES FOLDER DONE   a figure's or effect's animations; DONE marks the end\n"
+    "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
+    "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
 
 void paintScene(const std::string& source, const std::string& maps, const std::string& name,
                 const std::string& places) {
@@ -29,15 +32,26 @@ void paintScene(const std::string& source, const std::string& maps, const std::s
     files::write(places, bytesOf(game::JSONrev::encode(landscape.places(grid))));
 }
 
-// The file's name is the animation's.
-void paintFigure(const std::string& source, const std::string& folder, const std::string& done) {
-    Value figure = content::readYaml(std::string(textOf(files::read(source))));
-    if (!figure.record()) throw Error("the figure is empty");
+Value readRecord(const std::string& source) {
+    Value value = content::readYaml(std::string(textOf(files::read(source))));
+    if (!value.record()) throw Error("the file is empty");
+    return value;
+}
+
+// The file's name is the animation's, its folder the kind of figure.
+void paintFigure(const std::string& source, const std::string& resources, const std::string& folder,
+                 const std::string& done) {
+    Value figure = readRecord(source);
     std::string name = std::filesystem::path(source).stem().string();
-    if (folder.find("/effect") != std::string::npos)
-        drawEffect(*figure.record(), folder + "/" + name);
+    if (folder.starts_with("effect"))
+        drawEffect(*figure.record(), resources + "/" + folder + "/" + name);
     else
-        drawFigure(*figure.record(), folder, name);
+        drawFigure(*figure.record(), resources, folder, name);
+    files::write(done, {});
+}
+
+void paintIcons(const std::string& source, const std::string& resources, const std::string& done) {
+    drawIcons(*readRecord(source).record(), resources + "/icon");
     files::write(done, {});
 }
 
@@ -52,8 +66,10 @@ int main(int count, char** arguments) {
     try {
         if (command == "scene" && count == 6) {
             paintScene(given[1], given[2], given[3], given[4]);
-        } else if (command == "figure" && count == 5) {
-            paintFigure(given[1], given[2], given[3]);
+        } else if (command == "figure" && count == 6) {
+            paintFigure(given[1], given[2], given[3], given[4]);
+        } else if (command == "icons" && count == 5) {
+            paintIcons(given[1], given[2], given[3]);
         } else {
             std::cerr << help;
             return 2;

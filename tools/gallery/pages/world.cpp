@@ -15,7 +15,7 @@ static const std::string resources = BUILD_DIR "/res/";
 static void figure(Sprite& page, const std::string& name, double x, double y, int direction = 5,
                    int action = AniDef::STAND, int frame = 0) {
     Ref<AniDef> animation = make<AniDef>(name);
-    animation->read(files::read(resources + name + ".jta"));
+    animation->read(make<Blob>(files::read(resources + name + ".jta")));
     game::ActionData* drawn = animation->getAction(action);
     if (!drawn) return;
     drawn->completeDir();
@@ -97,7 +97,7 @@ static Ref<Sprite> scene(const std::string& name, int left, int top) {
 static void rider(Sprite& page, double x, double y, int direction) {
     person(page, "mounts/m1", x, y, direction);
     Ref<AniDef> mount = make<AniDef>("mounts/m1");
-    mount->read(files::read(resources + "mounts/m1.jta"));
+    mount->read(make<Blob>(files::read(resources + "mounts/m1.jta")));
     game::ActionData* stand = mount->getAction(AniDef::STAND);
     stand->completeDir();
     Point seat = stand->getDir(direction)->ridingPoint;
