@@ -24,7 +24,7 @@ struct Dragged {
     explicit Dragged(int rows) {
         list->setWidth(1000);
         list->setHeight(600);
-        for (int i = 0; i < rows; ++i) list->addItem<ListItem>()->setText("第" + std::to_string(i + 1) + "行 青云门");
+        for (int i = 0; i < rows; ++i) list->addItem<ListItem>()->setText("第" + std::to_string(i + 1) + "行 白鹤门");
         list->refresh();
     }
     // Seconds of work for each frame in which a finger moves the rows, up and back again.
