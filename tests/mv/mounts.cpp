@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/world/JtSprite.h"
 #include "game/world/thing/CritterBase.h"
 #include "mv/thing/MountSprite.h"
