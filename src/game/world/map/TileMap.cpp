@@ -34,7 +34,7 @@ int piecesAcross(double length, int piece) { return whole(std::ceil(length / pie
 
 }  // namespace
 
-TileMap::TileMap() : pieceWidth_(512), pieceHeight_(512) {}
+TileMap::TileMap() = default;
 TileMap::~TileMap() = default;
 
 void TileMap::onMade() {

@@ -43,12 +43,11 @@ protected:
     void onMade() override;
 
 private:
+    static constexpr int usualPieceSide = 512;
+
     struct Source {
         std::string datPath, imagePath;
         int flags = 0;
-        bool operator==(const Source& other) const {
-            return datPath == other.datPath && imagePath == other.imagePath;  // the flags are not looked at
-        }
         bool single() const { return flags & FLAG_SINGLE_PIECE; }
         bool zipped() const { return !single() && flags & FLAG_ZIP_PIECES; }
     };
@@ -98,7 +97,7 @@ private:
     Ref<ZipBuffer> archive_;
     int image_ = 0;
     std::unordered_map<int, Ref<Image>> pieces_;  // by number, row after row
-    int pieceWidth_, pieceHeight_;
+    int pieceWidth_ = usualPieceSide, pieceHeight_ = usualPieceSide;
     int columns_ = 0, rows_ = 0;  // of all pieces
     int topLeft_ = 0;             // the piece in the corner of the view
 

@@ -9,7 +9,6 @@ namespace game {
 
 namespace {
 
-constexpr int usualPieceSide = 512;
 // Thousands of views for the specks of a broken file would only be in the way.
 constexpr int smallestPieceSide = 32;
 
@@ -31,9 +30,10 @@ std::string thumbnailOf(const std::string& imagePath) {
 
 void TileMap::load(const std::string& datPath, const std::string& imagePath, int flags) {
     stopLoading();
-    Source source{datPath, imagePath, flags};
-    if (complete_ && source == source_) return Timers::inst().add(1, 1, {this, &TileMap::showAgain});
+    if (complete_ && datPath == source_.datPath && imagePath == source_.imagePath)
+        return Timers::inst().add(1, 1, {this, &TileMap::showAgain});
 
+    Source source{datPath, imagePath, flags};
     arrival_ = std::make_unique<Arrival>(Arrival{source});
     if (!datPath.empty()) fetch(datPath + ".dat", "path");
     fetch(thumbnailOf(imagePath), "thumb");
