@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/world/WorldBase.h"
 #include "game/world/effect/SkillEffect.h"
 #include "game/world/thing/CritterBase.h"
