@@ -7,8 +7,8 @@ namespace test {
 using namespace game;
 
 // A map without files or picture. It is there at once: 60 x 60 free cells under 1200 x 580 pixels, in which
-// the cell (x, y) lies at ((x - y + 30) * 20, (x + y - 30) * 10). The path file "later" does not
-// arrive, "broken" fails.
+// the cell (x, y) lies at ((x - y + 30) * 20, (x + y - 30) * 10). The path file "later" waits
+// for arrive(), "broken" fails.
 class PlainMap : public IMap {
 public:
     Point displayOffset() const override { return offset; }
@@ -20,7 +20,10 @@ public:
         loaded = datPath + ", " + imagePath;
         if (datPath == "broken") dispatch(make<MapEvent>(MapEvent::IO_ERROR, "broken: no such map"));
         if (datPath == "broken" || datPath == "later") return;
-        grid_->decode(gridFile(rows));
+        arrive();
+    }
+    void arrive() {
+        grid_->decode(gridFile(rows, basePoint));
         dispatch(make<MapEvent>(MapEvent::PATH_READY));
     }
     void setViewPos(double x, double y) override { viewPos = {x, y}; }
@@ -30,6 +33,7 @@ public:
     void switchImage(int) override {}
 
     GridRows rows = GridRows(60, std::string(60, '.'));
+    Cell basePoint;
     Point offset, viewPos;
     double scale = 1;
     std::string loaded;

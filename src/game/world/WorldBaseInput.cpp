@@ -40,6 +40,7 @@ void WorldBase::onClick(PointerEvent& event) {
 }
 
 void WorldBase::onRightClick(PointerEvent& event) {
+    findHoverThingAgain(event);
     if (hoverThing_)
         clickObject(hoverThing_, &event);
     else

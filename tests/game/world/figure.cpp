@@ -198,7 +198,7 @@ TEST_F(AFigure, walksWithItsWalkingAction) {
     Wolf* wolf = addReady();
     wolf->setWalkSpeedRatio(1.5);
     wolf->playActionLoop(AniDef::SITTED);
-    wolf->moveTo({36, 35}, false);
+    wolf->moveTo({38, 35}, false);
     test.frames();
     EXPECT_TRUE(wolf->walking());
     EXPECT_EQ(wolf->action(), AniDef::WALK);

@@ -78,8 +78,12 @@ TEST_F(WorldInputTest, aTapOnAThingDoesNotWalkToo) {
                 test.release();
                 EXPECT_EQ(world->take(), each.onPress ? "" : "post click;");
             }
+            if (!touch) {
+                test.rightPress(200, 100);
+                EXPECT_EQ(world->take(), "post rightClick;");
+            }
             bool hovered = world->hoverThing() == post;
-            EXPECT_EQ(hovered, !touch && !each.rollsOut);
+            EXPECT_EQ(hovered, !touch);
             EXPECT_EQ(post->timesLeft, post->timesHovered - hovered);
             world->removeThing(post);
             EXPECT_EQ(world->hoverThing(), nullptr);

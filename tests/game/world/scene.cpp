@@ -190,3 +190,33 @@ TEST_F(SceneTest, placesOfTheSkyAreThoseOfTheGroundBelow) {
     EXPECT_FALSE(sky.sameLevelWith(&main));
     EXPECT_TRUE(sky.sameLevelWith(&sky));
 }
+
+TEST_F(SceneTest, effectsOfThePlaceStandOnceForEachId) {
+    start();
+    auto smoke = make<Record>();
+    smoke->set("x", 611);
+    smoke->set("y", 304);
+    Thing* effect = world->addSceneEffect(smoke);
+    EXPECT_EQ(smoke->str("id").size(), 10u);
+    EXPECT_EQ(effect->pathPosition(), (Cell{30, 30}));
+    EXPECT_EQ(effect->x(), 600);
+    EXPECT_EQ(world->addSceneEffect(smoke), effect);
+    EXPECT_EQ(world->things().size(), 1u);
+    effect->dispose();
+    EXPECT_TRUE(world->things().empty());
+
+    auto birds = make<Record>();
+    birds->set("id", "birds");
+    birds->set("count", 3);
+    birds->set("pos_x", 31);
+    birds->set("pos_y", 32);
+    for (int i = 0; i < 2; ++i) world->addSceneEffectList(List{birds}, world->skyEnv());
+    EXPECT_EQ(world->things().size(), 3u);
+    EXPECT_EQ(world->findThing("birds")->pathPosition(), (Cell{31, 32}));
+    EXPECT_EQ(world->findThing("birds")->env(), world->skyEnv());
+
+    birds->set("id", "flock");
+    birds->set("count", 1e9);
+    world->addSceneEffect(birds);
+    EXPECT_LT(world->things().size(), 200u);
+}

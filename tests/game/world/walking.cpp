@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/world/thing/WalkSupport.h"
@@ -57,12 +58,8 @@ struct WalkingTest : testing::Test {
     Cart* cart = nullptr;
     WalkSupport* walker = nullptr;
 
-    void SetUp() override { start({}); }
-
-    // Walls are cells of the ground.
-    void start(const Cells& walls) {
+    void SetUp() override {
         test.stage.add(world);
-        for (Cell wall : walls) world->plainMap().rows[wall.y][wall.x] = '#';
         world->create();
         world->resize(400, 300);
         world->enterScene("s", "maps/a");
@@ -239,9 +236,14 @@ TEST_F(WalkingTest, theCameraWalksOnWhileAKeyIsHeld) {
     EXPECT_LT(walk(), 8);
 }
 
-TEST_F(WalkingTest, crookedPlansAreStraightened) {
-    ASSERT_TRUE(walker->moveTo({20, 30}, {40, 25}));
-    tick();
+TEST_F(WalkingTest, takesAShorterWayThatHasOpened) {
+    PathInfo& ground = *world->mainEnv()->pathInfo();
+    const GridRows wall(51, "#");
+    ground.mergePath(*gridOf(wall), 5, {0, 0, 1, 51}, {30, 5});
+    ASSERT_TRUE(walker->moveTo({20, 30}, {40, 30}));
+    EXPECT_GT(walker->toWalkPath().size(), 50u);
+    ground.recoverAll();
     walk();
-    EXPECT_EQ(cart->pathPosition(), (Cell{40, 25}));
+    EXPECT_EQ(cart->pathPosition(), (Cell{40, 30}));
+    EXPECT_LT(std::count(cart->reported.begin(), cart->reported.end(), ','), 24);
 }

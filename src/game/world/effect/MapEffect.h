@@ -30,8 +30,13 @@ protected:
     void onMade() override;
 
 private:
+    void readRange(const Record& record);
     void frameStep();
     void wander();
+    void startWander();
+    void setAction(int action);
+    void playAnimation();
+    void onAssetLoaded();
 
     Ref<Container> inner_;  // what looks and moves as the record says
     Ref<PlaySettings> settings_;

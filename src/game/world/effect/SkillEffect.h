@@ -57,17 +57,38 @@ protected:
 private:
     enum class Flight { none, moving, direct };
 
+    void readLook();
+    // Every play begins with it.
+    void prepare();
+    void learnStandAction();
+    void insertInto(Env* env, DisplayObject* reference);
+    void playCopies(Env* env);
+    void turnAlong(int angle);
+
     void frameStep();
+    void fly();
+    bool lands() const;
+    void hit();
+
+    void liftTo(double middle, double top);
+    void liftOnOwner();
+    void placeOnOwner();
+    void placeAtSide();
+    EffectPlace sideOfOwner() const;
+    void onOwnerTurned();
+    void onOwnerDisposed();
 
     Ref<Record> record_;
     Ref<PlaySettings> settings_;
     Ref<JtBitmap> animation_;
-    ActionData* standAction_ = nullptr;  // null until the animation has been read
+    Ref<ActionData> standAction_;  // null until the animation has been read
     Flight flight_ = Flight::none;
     LineGenerator line_;
+    int step_ = 0;
     Point end_;
     IEffectPartner* owner_ = nullptr;
     bool inFront_ = false, loops_ = false, isCopy_ = false, disposed_ = true;
+    int playsEnded_ = 0;
 };
 
 }  // namespace game

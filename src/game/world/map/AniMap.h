@@ -3,6 +3,7 @@
 
 namespace game {
 
+class BulkItemEvent;
 class BulkLoader;
 class JtBitmap;
 class PlaySettings;
@@ -26,6 +27,11 @@ protected:
     void onMade() override;
 
 private:
+    void onGridLoaded(BulkItemEvent& event);
+    void onGridFailed(BulkItemEvent& event);
+    void fail(const std::string& id, const std::string& error);
+    void stopGrid();
+    void tellPathReady();
     void frameScript();
 
     Ref<BulkLoader> loader_;

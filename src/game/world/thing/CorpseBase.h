@@ -47,6 +47,7 @@ protected:
 
 private:
     void frameScript();
+    bool clothingComes() const;
     void adjustOutline();
 
     Ref<DisplayObject> loadingSign_;

@@ -86,19 +86,19 @@ void FloatingSceneBase::frameScript() {
 }
 
 // The cells of the ground that lie under its grid.
-CellRect FloatingSceneBase::place() const {
+CellRect FloatingSceneBase::groundBelow() const {
     const PathInfo& grid = *childEnv_->pathInfo();
     const Cell cell = pathPosition(), base = grid.basePoint();
     return {cell.x - base.x, cell.y - base.y, grid.pathWidth(), grid.pathHeight()};
 }
 
 void FloatingSceneBase::mergeGrid() {
-    const CellRect ground = place();
+    const CellRect ground = groundBelow();
     world()->mainEnv()->pathInfo()->mergePath(*childEnv_->pathInfo(), iTypedIndex, {0, 0, ground.width, ground.height},
                                               {ground.x, ground.y});
 }
 
-void FloatingSceneBase::recoverGrid() { world()->mainEnv()->pathInfo()->recoverPath(iTypedIndex, place()); }
+void FloatingSceneBase::recoverGrid() { world()->mainEnv()->pathInfo()->recoverPath(iTypedIndex, groundBelow()); }
 
 void FloatingSceneBase::setEnv(Env* env) {
     Thing::setEnv(env);

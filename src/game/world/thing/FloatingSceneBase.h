@@ -58,7 +58,7 @@ private:
     void onMapPathReady();
     void mergeGrid();
     void recoverGrid();
-    CellRect place() const;
+    CellRect groundBelow() const;
 
     Ref<Env> childEnv_;
     Ref<IMap> map_;

@@ -7,6 +7,7 @@
 
 namespace game {
 
+class ActionData;
 class CritterBase;
 class JtBitmap;
 class PlaySettings;
@@ -64,9 +65,13 @@ protected:
 
 private:
     void restoreRider();
+    void setAction(int action);
+    void becomeReadyWhenLoaded();
+    void carryRider();
+    void seatOnRidingPoints(const ActionData& stand);
+    void seatOn(const ActionData& stand);
 
     StatusDispatcher dispatcher_;
-    Ref<PlaySettings> riderSettings_;
     int bodyHeight_ = 0, ridingAction_ = 0, standActionCode_ = 0, flyHeight_ = 0;
     bool ready_ = false, hasWing_ = false, inSky_ = false, shaking_ = false;
 };
