@@ -11,7 +11,7 @@ using core::EventConfig;
 
 namespace {
 
-constexpr int multilineLeading = 5, buttonSpace = 2, buttonOffset = 6;
+constexpr int multilineLeading = 5, buttonSpace = 2, buttonOffset = 6, inputMargin = 3;
 constexpr double groupTextWidth = 20, groupControlWidth = 50, groupInputWidth = 200, numberWidth = 100;
 
 }  // namespace
@@ -99,7 +99,9 @@ TextField* Form::addInput(const std::string& name, const Value& width, const std
                              .size = flags & LARGE_FONT ? CoeConfig::LARGE_FONT_SIZE : CoeConfig::SMALL_FONT_SIZE,
                              .color = CoeConfig::FORM_INPUT_TEXT_COLOR,
                              .bold = true,
-                             .align = align});
+                             .align = align,
+                             .leftMargin = inputMargin,
+                             .rightMargin = inputMargin});
     field->setBackground(CoeConfig::FORM_INPUT_BG_COLOR);
     field->setBorder(0);
     setItemWidth(field.get(), width, groupInputWidth);

@@ -157,8 +157,8 @@ private:
     void prepareInput(TextField* field);
     void hidePrompt();
 
-    Item* find(const std::string& name) const;
-    Item& need(const std::string& name) const;
+    Item* findItem(const std::string& name) const;
+    Item& needItem(const std::string& name) const;
     template <class T>
     T& needAs(const std::string& name) const;
     static bool isInput(const DisplayObject* object);
