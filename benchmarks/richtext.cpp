@@ -21,7 +21,7 @@ constexpr int lineCount = 500;
 const std::string plainLine = "[世界]　孙悟空：俺老孙来也，大家一起去打妖怪　38 级以上的来！\n";
 
 void openToolkit() {
-    for (const char* library : {"coe", "smiley", "vip_icon"}) {
+    for (const char* library : {"coe", "win_frame", "qie_tu", "smiley", "vip_icon"}) {
         std::ifstream file(std::string(BUILD_DIR "/lib/") + library + ".art", std::ios::binary);
         core::SwfLib::onLibLoaded(library, AssetLibrary::read(Bytes(std::istreambuf_iterator<char>(file), {})));
     }

@@ -11,11 +11,6 @@ namespace {
 constexpr uint32_t disabledBackground = 0x999999, disabledText = 0;
 }
 
-bool Form::isInput(const DisplayObject* object) {
-    auto* field = dynamic_cast<const TextField*>(object);
-    return field && field->editable();
-}
-
 Form::Item* Form::findItem(const std::string& name) const {
     auto found = iItems.find(name);
     return found == iItems.end() ? nullptr : found->second;
@@ -80,13 +75,16 @@ bool Form::isEnabled(const std::string& name) const {
 }
 
 void Form::setEnabled(const std::string& name, bool enabled) {
-    DisplayObject* object = needItem(name).obj.get();
+    const Item& item = needItem(name);
+    DisplayObject* object = item.obj.get();
     if (auto* button = dynamic_cast<AutoFitButton*>(object)) return button->setEnabled(enabled);
     if (auto* combo = dynamic_cast<ComboBox*>(object)) return combo->setEnabled(enabled);
     if (auto* check = dynamic_cast<CheckBox*>(object)) return check->setEnabled(enabled);
     object->setTakesPointer(enabled);
-    if (!isInput(object)) return;
-    static_cast<TextField*>(object)->setBackground(enabled ? CoeConfig::FORM_INPUT_BG_COLOR : disabledBackground);
+    if (!item.editable) return;
+    auto* field = static_cast<TextField*>(object);
+    field->setEditable(enabled);
+    field->setBackground(enabled ? CoeConfig::FORM_INPUT_BG_COLOR : disabledBackground);
     setTextColor(name, enabled ? CoeConfig::FORM_INPUT_TEXT_COLOR : disabledText);
 }
 
