@@ -8,9 +8,10 @@
 #include "support/describe.h"
 
 using namespace game;
-using test::bytes;
 
 namespace {
+
+Ref<Blob> blob(const std::string& written) { return make<Blob>(test::bytes(written)); }
 
 std::string errorOf(const std::function<void()>& call) {
     try {
@@ -73,7 +74,7 @@ TEST(AnAnimationFile, IsReadInEveryVersion) {
     };
     for (const auto& [file, read] : cases) {
         auto animation = make<AniDef>("a");
-        animation->read(bytes("0005 'oramo'" + file));
+        animation->read(blob("0005 'oramo'" + file));
         EXPECT_EQ(describe(*animation), read + places) << file;
         EXPECT_EQ(animation->getAction(1)->originDirCount, 1);
         EXPECT_EQ(animation->getAction(1)->frameToDecode, 1);
@@ -93,31 +94,34 @@ TEST(AnAnimationFile, IsWhatTheWriterMakes) {
     const std::string header = "0005 'oramo' 0000000B 00 000000 01", bounds = "FFFF FFF9 0003 0007",
                       block = "02" + bounds + "04 01 06 07 09 00 00000000 01 03" + bounds + "0003 FFFC 0005 FFFA";
     EXPECT_EQ(test::hex(jta::write(animation).animation),
-              test::hex(bytes(header + "02 0000004C" + block + "FFFF FFF9 0002 0007 00000003 'abc'" +
-                              "0000 FFF9 0002 0007 00000002 00000000 00000004 'xyz!'")));
+              test::hex(test::bytes(header + "02 0000004C" + block + "FFFF FFF9 0002 0007 00000003 'abc'" +
+                                    "0000 FFF9 0002 0007 00000002 00000000 00000004 'xyz!'")));
 
     animation.actions[0].library = 0;
     jta::Files files = jta::write(animation);
     EXPECT_EQ(test::hex(files.animation),
-              test::hex(bytes("0005 'oramo' 0000000B 02 000000 01 02 0000003D" + block +
-                              "FFFF FFF9 0002 0007 00000001 0000 FFF9 0002 0007 00000001")));
+              test::hex(test::bytes("0005 'oramo' 0000000B 02 000000 01 02 0000003D" + block +
+                                    "FFFF FFF9 0002 0007 00000001 0000 FFF9 0002 0007 00000001")));
     ASSERT_EQ(files.libraries.size(), 1u);
-    EXPECT_EQ(test::hex(files.libraries[0]), test::hex(bytes("0005 'oramo' 00000000 00000002 02 03 00 00000003 'abc'"
-                                                             "02 03 01 00000002 00000000 00000004 'xyz!'")));
+    EXPECT_EQ(test::hex(files.libraries[0]),
+              test::hex(test::bytes("0005 'oramo' 00000000 00000002 02 03 00 00000003 'abc'"
+                                    "02 03 01 00000002 00000000 00000004 'xyz!'")));
     animation.actions[0].speed = 128;
     EXPECT_NE(errorOf([&] { jta::write(animation); }), "");
 }
 
 TEST(AnAnimationFile, ThatIsBrokenChangesNothing) {
     auto animation = make<AniDef>("a");
-    const Bytes whole = bytes(withLibrary);
-    animation->read(whole);
+    const Bytes whole = test::bytes(withLibrary);
+    animation->read(make<Blob>(whole));
     Ref<ActionData> kept = animation->getAction(0);
     for (size_t size = 0; size < whole.size(); ++size) {
         // Fewer actions than announced are none too few.
         bool complete = size == 16 || size == 16 + 5 + 0x4A;
         if (complete) continue;
-        EXPECT_NE(errorOf([&] { animation->read(ByteView(whole).first(size)); }), "") << size;
+        EXPECT_NE(errorOf([&] { animation->read(make<Blob>(Bytes(whole.begin(), whole.begin() + ptrdiff_t(size)))); }),
+                  "")
+            << size;
         ASSERT_EQ(animation->getAction(0), kept) << size;
     }
     const std::string header = "0005 'oramo' 0000000B 00 000000 ",
@@ -141,20 +145,20 @@ TEST(AnAnimationFile, ThatIsBrokenChangesNothing) {
         {header + "01 00 00000034" + block + "01" + dir + "00000002 7FFFFFFF", "the animation data ends too early"},
     };
     for (const auto& [file, error] : cases) {
-        EXPECT_EQ(errorOf([&] { animation->read(bytes(file)); }), error) << file;
+        EXPECT_EQ(errorOf([&] { animation->read(blob(file)); }), error) << file;
         EXPECT_EQ(animation->getAction(0), kept);
     }
 }
 
 TEST(AnAnimationFile, WithAnyBitTurnedIsReadOrRefused) {
-    Bytes file = bytes(withLibrary);
-    const Bytes library = bytes("0005 'oramo' 00000000 00000001 00 03 00 00000003 'abc'");
+    Bytes file = test::bytes(withLibrary);
+    const Ref<Blob> library = blob("0005 'oramo' 00000000 00000001 00 03 00 00000003 'abc'");
     int refused = 0;
     for (size_t bit = 0; bit < file.size() * 8; ++bit) {
         file[bit / 8] ^= 1 << bit % 8;
         auto animation = make<AniDef>("a");
         refused += errorOf([&] {
-                       animation->read(file);
+                       animation->read(make<Blob>(file));
                        for (const auto& action : animation->actionList)
                            if (action) action->completeDir();
                        animation->appendLib(library);
@@ -169,8 +173,8 @@ TEST(AnAction, ReplacesWhatIsStoredTwiceAndStillCountsRight) {
     const std::string dir = "03 0000000000000000 00000000 00000000 0000000000000000 ";
     auto animation = make<AniDef>("a");
     animation->read(
-        bytes("0005 'oramo' 0000000B 00 000000 01 00 00000050 01 0000000000000000 04 00 00 00 00 00000000 02" + dir +
-              "00000001" + dir + "00000003 'abc'"));
+        blob("0005 'oramo' 0000000B 00 000000 01 00 00000050 01 0000000000000000 04 00 00 00 00 00000000 02" + dir +
+             "00000001" + dir + "00000003 'abc'"));
     const ActionData& action = *animation->getAction(0);
     EXPECT_EQ(action.frameToLoad, 0);
     EXPECT_EQ(action.frameToDecode, 1);
@@ -215,16 +219,16 @@ TEST(AnAction, LetsItsEmptyDirectionsMirrorOrCopyOthers) {
 
 TEST(AFrameLibrary, FillsTheFramesThatItNames) {
     auto animation = make<AniDef>("a");
-    animation->read(bytes(withLibrary));
+    animation->read(blob(withLibrary));
     ActionData& action = *animation->getAction(0);
     action.completeDir();
     EXPECT_EQ(action.frameToLoad, 2);
     // An action that is not there, then a frame with two pictures, then one that never waited.
     animation->appendLib(
-        bytes("0005 'oramo' FFFFFFFF 00000003"
-              "09 63 63 00000002 00000001 'a' 00000001 'b'"
-              "00 03 02 00000002 00000003 'abc' 00000002 'de'"
-              "00 03 01 00000001 'x'"));
+        blob("0005 'oramo' FFFFFFFF 00000003"
+             "09 63 63 00000002 00000001 'a' 00000001 'b'"
+             "00 03 02 00000002 00000003 'abc' 00000002 'de'"
+             "00 03 01 00000001 'x'"));
     EXPECT_EQ(textOf(action.getFrame(7, 2)->raw), "abc");
     EXPECT_EQ(textOf(action.getFrame(7, 2)->rawAlpha), "de");
     EXPECT_EQ(action.frameToLoad, 1);
@@ -233,7 +237,7 @@ TEST(AFrameLibrary, FillsTheFramesThatItNames) {
 
 TEST(AFrameLibrary, ThatIsBrokenFillsNothing) {
     auto animation = make<AniDef>("a");
-    animation->read(bytes(withLibrary));
+    animation->read(blob(withLibrary));
     animation->getAction(0)->completeDir();
     const std::string good = "0005 'oramo' 00000000 00000002 00 03 00 00000003 'abc'";
     for (const auto& [library, error] : {
@@ -249,7 +253,7 @@ TEST(AFrameLibrary, ThatIsBrokenFillsNothing) {
              {good + "00 FF 00 00000000",
               "a frame library has a picture for frame 0 of direction -1, which action 0 does not have"},
          }) {
-        EXPECT_EQ(errorOf([&] { animation->appendLib(bytes(library)); }), error) << library;
+        EXPECT_EQ(errorOf([&] { animation->appendLib(blob(library)); }), error) << library;
         EXPECT_EQ(animation->getAction(0)->frameToLoad, 2);
         EXPECT_TRUE(animation->getAction(0)->getFrame(3, 0)->raw.empty());
     }
@@ -257,7 +261,7 @@ TEST(AFrameLibrary, ThatIsBrokenFillsNothing) {
 
 TEST(AFrameLibrary, FindsItsFramesInAThinnedAnimation) {
     auto animation = make<AniDef>("a");
-    animation->read(bytes(withLibrary));
+    animation->read(blob(withLibrary));
     ActionData& action = *animation->getAction(0);
     action.completeDir();
     action.removeFrame(3);
@@ -268,7 +272,7 @@ TEST(AFrameLibrary, FindsItsFramesInAThinnedAnimation) {
     for (int direction = 1; direction <= 8; ++direction) EXPECT_EQ(action.dirList[direction].frameList.size(), 2u);
     EXPECT_EQ(action.frameToLoad, 1);
     EXPECT_EQ(action.frameToDecode, 1);
-    animation->appendLib(bytes("0005 'oramo' 00000000 00000002 00 03 00 00000003 'abc' 00 03 02 00000003 'def'"));
+    animation->appendLib(blob("0005 'oramo' 00000000 00000002 00 03 00 00000003 'abc' 00 03 02 00000003 'def'"));
     EXPECT_EQ(textOf(action.getFrame(3, 1)->raw), "def");
     EXPECT_EQ(action.frameToLoad, 0);
     EXPECT_EQ(action.frameToDecode, 1);

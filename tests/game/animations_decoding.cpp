@@ -3,6 +3,8 @@
 #include "game/jta/DecodeSupport.h"
 #include "game/jta/DecodeTask.h"
 #include "jta/AnimationWriter.h"
+#include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 #include "support/TestStage.h"
 
 using namespace game;
@@ -25,11 +27,18 @@ struct Decoding : testing::Test {
     Ref<AniDef> animation(const std::vector<jta::Action>& actions) {
         files = jta::write({actions});
         auto made = make<AniDef>("a");
-        made->read(files.animation);
+        made->read(make<Blob>(files.animation));
         for (const auto& action : made->actionList)
             if (action) action->completeDir();
         if (files.libraries.empty()) made->finishLoading();
         return made;
+    }
+    // A run of the decoder whose results have not come yet.
+    static void run() {
+        for (int i = 0; i < 2; ++i) {
+            Clock::advance(42);
+            Frames::beat();
+        }
     }
     jta::Files files;
 };
@@ -127,12 +136,12 @@ TEST_F(Decoding, ForgetsWhatIsFreedOrRemovedMeanwhile) {
     Ref<ActionData> old = freed->getAction(0);
     Ref<FrameData> frame = old->getFrame(5, 0);
     DecodeSupport::putQueue(old);
-    test.frames(2);
+    run();
     freed->reset();
     auto thinned = animation({plain(0, 2)});
     ActionData& left = *thinned->getAction(0);
     DecodeSupport::putQueue(&left);
-    test.frames(2);
+    run();
     ASSERT_EQ(count(left, FrameData::State::decoding), 2);
     left.removeFrame(1);
     ASSERT_TRUE(test.until([&] { return left.ready; }));
@@ -149,7 +158,7 @@ TEST_F(Decoding, WaitsForFrameLibraries) {
     DecodeSupport::putQueue(&missing);
     test.frames(2);
     EXPECT_TRUE(filled.renderFailed && missing.renderFailed);
-    late->appendLib(files.libraries.at(0));
+    late->appendLib(make<Blob>(files.libraries.at(0)));
     ASSERT_TRUE(test.until([&] { return filled.ready; }));
     EXPECT_EQ(filled.getFrame(5, 0)->img->pixel(0, 0), 0xFF102030);
     EXPECT_FALSE(missing.ready);

@@ -11,7 +11,7 @@ namespace {
 
 Ref<AniDef> animation(const std::vector<jta::Action>& actions) {
     auto made = make<AniDef>("a");
-    made->read(jta::write({actions}).animation);
+    made->read(make<Blob>(jta::write({actions}).animation));
     for (const auto& action : made->actionList)
         if (action) action->completeDir();
     made->finishLoading();

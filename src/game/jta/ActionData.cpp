@@ -20,8 +20,6 @@ Point readPoint(JtaReader& file) {
     return {x, double(file.int16())};
 }
 
-Bytes copied(ByteView bytes) { return {bytes.begin(), bytes.end()}; }
-
 bool toDecode(FrameData::State state) {
     return state >= FrameData::State::awaited && state <= FrameData::State::decoding;
 }
@@ -81,11 +79,12 @@ void ActionData::readFrame(JtaReader& file, FrameData& frame) {
     frame.rect = readRect(file);
     int size = file.count32();
     if (size == 0) return;
+    if (size != inLibrary) frame.file = file.file();
     if (size == twoPictures) {
-        frame.raw = copied(file.take(file.count32()));
-        frame.rawAlpha = copied(file.take(file.count32()));
+        frame.raw = file.take(file.count32());
+        frame.rawAlpha = file.take(file.count32());
     } else if (size != inLibrary) {
-        frame.raw = copied(file.take(size));
+        frame.raw = file.take(size);
     }
     setState(frame, size == inLibrary ? FrameData::State::awaited : FrameData::State::stored);
 }
@@ -135,6 +134,7 @@ void ActionData::dispose() {
         for (const auto& frame : dir.frameList) {
             frame->owner = nullptr;
             frame->raw = frame->rawAlpha = {};
+            frame->file = nullptr;
             if (frame->img) frame->img->release();
             frame->img = nullptr;
         }

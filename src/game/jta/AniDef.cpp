@@ -5,7 +5,7 @@
 
 namespace game {
 
-void AniDef::read(ByteView bytes) {
+void AniDef::read(const Ref<Blob>& bytes) {
     JtaReader file(bytes);
     if (!file.startsWithMark()) throw Error("wrong jta format");
     int fileVersion = file.int32(), libraries = 0, actions = INT32_MAX;
@@ -32,7 +32,7 @@ void AniDef::read(ByteView bytes) {
     libCount = libraries;
 }
 
-void AniDef::appendLib(ByteView bytes) {
+void AniDef::appendLib(const Ref<Blob>& bytes) {
     constexpr int twoPictures = 2;
     JtaReader file(bytes);
     if (!file.startsWithMark()) throw Error("wrong jtd format");
@@ -55,8 +55,9 @@ void AniDef::appendLib(ByteView bytes) {
     for (const Entry& entry : entries) {
         FrameData& frame = *entry.frame;
         if (frame.img || frame.state == FrameData::State::decoding) continue;
-        frame.raw.assign(entry.raw.begin(), entry.raw.end());
-        frame.rawAlpha.assign(entry.rawAlpha.begin(), entry.rawAlpha.end());
+        frame.raw = entry.raw;
+        frame.rawAlpha = entry.rawAlpha;
+        frame.file = bytes;
         frame.owner->owner->setState(frame, FrameData::State::stored);
     }
 }

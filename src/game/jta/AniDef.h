@@ -17,8 +17,8 @@ public:
     ~AniDef() override { reset(); }
 
     // An Error leaves the animation as it was.
-    void read(ByteView file);
-    void appendLib(ByteView library);
+    void read(const Ref<Blob>& file);
+    void appendLib(const Ref<Blob>& library);
     // The file and all of its libraries that there are have been read.
     void finishLoading();
     // Frees the content, so that it can be read again.

@@ -8,8 +8,6 @@ namespace game {
 
 namespace {
 constexpr int ticksBetweenRuns = 2, lastDirection = 8;
-// Milliseconds; on a slow device the frame comes before the number of decodings.
-constexpr double longestRun = 4;
 }  // namespace
 
 void DecodeSupport::onMade() { Timers::inst().add(ticksBetweenRuns, 0, {this, &DecodeSupport::run}); }
@@ -89,7 +87,8 @@ void DecodeSupport::onLoaded(FrameLoader* loader, const Ref<FrameData>& frame, c
 
 void DecodeSupport::show(FrameData& frame, const Ref<Image>& picture) {
     frame.img = picture ? picture : make<Image>(1, 1);
-    frame.rawAlpha = {};
+    frame.raw = frame.rawAlpha = {};
+    frame.file = nullptr;
     frame.owner->owner->setState(frame, FrameData::State::decoded);
 }
 

@@ -14,6 +14,9 @@ public:
     // Decodings that a run may start: while the player waits for them, and in play.
     static constexpr int HIGH_USAGE = 50, NORMAL_USAGE = 25;
 
+    // And the milliseconds that it may take, which end it first on a slow device.
+    static constexpr double longestRun = 4;
+
     // With a priority of 1 the action comes before all that wait already; so do those of the player's
     // own character.
     static void putQueue(const Ref<ActionData>& action, int priority = 0);

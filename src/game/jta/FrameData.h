@@ -17,10 +17,13 @@ public:
 
     FrameData(DirData* owner, int index) : owner(owner), index(index) {}
 
-    DirData* owner;       // null once the frame is no longer part of its animation
-    int index;            // in the animation file, which frame libraries go by
-    Rect rect;            // its place around the drawing origin, when not mirrored
-    Bytes raw, rawAlpha;  // the encoded picture, and one whose transparency it takes on
+    DirData* owner;  // null once the frame is no longer part of its animation
+    int index;       // in the animation file, which frame libraries go by
+    Rect rect;       // its place around the drawing origin, when not mirrored
+    // The encoded picture, and one whose transparency it takes on. They lie in the file that was read,
+    // which stays until its last picture is decoded.
+    ByteView raw, rawAlpha;
+    Ref<Blob> file;
     Ref<Image> img;
     State state = State::none;  // changed by ActionData, which counts
 };

@@ -11,14 +11,15 @@ void FrameLoader::onMade() {
 
 void FrameLoader::load(const Ref<FrameData>& frame) {
     frame_ = frame;
-    decode(std::exchange(frame->raw, {}));
+    decode({frame->raw.begin(), frame->raw.end()});
 }
 
 void FrameLoader::onDecoded() {
     Ref<Image> picture = image();
-    if (frame_->owner && !colors_ && !frame_->rawAlpha.empty()) {
+    ByteView alpha = frame_->rawAlpha;
+    if (!colors_ && !alpha.empty()) {
         colors_ = picture;
-        return decode(std::exchange(frame_->rawAlpha, {}));
+        return decode({alpha.begin(), alpha.end()});
     }
     if (colors_) picture->copyColors(*colors_);
     finish(picture);

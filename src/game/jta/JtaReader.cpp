@@ -13,12 +13,6 @@ ByteView JtaReader::take(int size) {
     return taken;
 }
 
-uint32_t JtaReader::number(int size) {
-    uint32_t value = 0;
-    for (uint8_t byte : take(size)) value = value << 8 | byte;
-    return value;
-}
-
 int JtaReader::counted(int count) {
     if (count < 0) throw Error("the animation data has a count of " + std::to_string(count));
     return count;

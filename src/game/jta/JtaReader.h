@@ -9,7 +9,7 @@ using namespace stage;
 // an Error.
 class JtaReader {
 public:
-    explicit JtaReader(ByteView bytes) : bytes_(bytes) {}
+    explicit JtaReader(const Ref<Blob>& file) : file_(file), bytes_(file->bytes) {}
 
     int int8() { return static_cast<int8_t>(number(1)); }
     int int16() { return static_cast<int16_t>(number(2)); }
@@ -22,13 +22,19 @@ public:
     void skip(int size) { take(size); }
     bool startsWithMark();
 
+    const Ref<Blob>& file() const { return file_; }
     size_t position() const { return position_; }
     size_t left() const { return bytes_.size() - position_; }
 
 private:
-    uint32_t number(int size);
+    uint32_t number(int size) {
+        uint32_t value = 0;
+        for (uint8_t byte : take(size)) value = value << 8 | byte;
+        return value;
+    }
     static int counted(int count);
 
+    Ref<Blob> file_;
     ByteView bytes_;
     size_t position_ = 0;
 };

@@ -29,7 +29,7 @@ Ref<AniDef> AnimationManager::loadAnimation(std::string_view path) {
     return animation;
 }
 
-bool AnimationManager::setAnimation(AniDef& animation, ByteView file) {
+bool AnimationManager::setAnimation(AniDef& animation, const Ref<Blob>& file) {
     try {
         animation.read(file);
     } catch (const Error& error) {
@@ -55,7 +55,7 @@ void AnimationManager::complete(AniDef& animation) {
         attacked->frameDelays.assign(attacked->frameCount, attackedDelay);
 }
 
-void AnimationManager::setFrameLib(ByteView library, AniDef& animation) {
+void AnimationManager::setFrameLib(const Ref<Blob>& library, AniDef& animation) {
     try {
         animation.appendLib(library);
     } catch (const Error& error) {

@@ -21,8 +21,8 @@ public:
 
     // For the download manager. What cannot be read is logged and changes nothing in the animation;
     // after a broken file (false) that is empty.
-    bool setAnimation(AniDef& animation, ByteView file);
-    void setFrameLib(ByteView library, AniDef& animation);
+    bool setAnimation(AniDef& animation, const Ref<Blob>& file);
+    void setFrameLib(const Ref<Blob>& library, AniDef& animation);
     // Changes animations right after they were read.
     void setContentHandler(const ContentHandler& handler) { contentHandler_ = handler; }
 

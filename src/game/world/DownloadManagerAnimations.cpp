@@ -11,10 +11,6 @@ namespace {
 constexpr const char *INDEX = "index", *COUNT = "count";
 
 bool isFrameLib(const LoadingItem& item) { return UtilsStr::getFileExt(item.url()) == "jtd"; }
-ByteView bytesIn(const LoadingItem& item) {
-    auto* blob = item.contentAs<Blob>();
-    return blob ? ByteView(blob->bytes) : ByteView();
-}
 }  // namespace
 
 Ref<AniDef> DownloadManager::animationOf(const std::string& path) {
@@ -36,10 +32,10 @@ bool DownloadManager::takeAnimation(LoadingItem& item) {
     Ref<AniDef> animation = animationOf(item.id());
     if (!animation) return true;
     if (isFrameLib(item)) {
-        AnimationManager::inst().setFrameLib(bytesIn(item), *animation);
+        AnimationManager::inst().setFrameLib(item.contentAs<Blob>(), *animation);
         return !loadNextFrameLib(*animation, item);
     }
-    if (!AnimationManager::inst().setAnimation(*animation, bytesIn(item))) {
+    if (!AnimationManager::inst().setAnimation(*animation, item.contentAs<Blob>())) {
         failBatch(item);
         return false;
     }
