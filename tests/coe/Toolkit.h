@@ -29,7 +29,7 @@ struct Toolkit : TestStage, core::GamePort {
     static void load(const std::string& library) {
         std::ifstream file(BUILD_DIR "/lib/" + library + ".art", std::ios::binary);
         stage::Bytes bytes{std::istreambuf_iterator<char>(file), {}};
-        core::SwfLib::onLibLoaded(library, std::move(bytes));
+        core::SwfLib::onLibLoaded(library, stage::AssetLibrary::read(std::move(bytes)));
     }
 
     const stage::Ref<stage::Sprite> game;
