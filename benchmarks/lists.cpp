@@ -45,7 +45,7 @@ struct Dragged {
 
 void draggingALongList(benchmark::State& state) {
     std::ifstream file(BUILD_DIR "/lib/coe.art", std::ios::binary);
-    core::SwfLib::onLibLoaded("coe", AssetLibrary::read(Bytes(std::istreambuf_iterator<char>(file), {})));
+    core::SwfLib::onLibLoaded("coe", AssetLibrary::read({std::istreambuf_iterator<char>(file), {}}));
     Stage::inst().open(make<MemoryScreen>(1280, 720));
     Dragged longList(1000), shortList(14);
     double longTime = 0, shortTime = 0;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Toolkit.h"
+#include "coe/CheckBoxListItem.h"
 #include "coe/ComboBox.h"
 #include "coe/GridView.h"
 #include "coe/ListItem.h"
@@ -161,6 +162,27 @@ TEST_F(Lists, FlowOverSeveralColumns) {
     }
     EXPECT_THROW(view->getItem<ListItem>(0), Error);
     EXPECT_EQ(view->getItem(3), nullptr);
+}
+
+TEST_F(Lists, CheckRowsToggleByTapsAlone) {
+    auto view = list(ListView::LVS_MULTI_COLUMN);
+    view->setItemClass<CheckBoxListItem>();
+    for (int i = 0; i < 40; ++i) view->addItem<CheckBoxListItem>()->setText("目标" + std::to_string(i));
+    view->refresh();
+    auto* row = view->getItem<CheckBoxListItem>(4);
+    Rect box = row->boundsIn(&test.stage);
+    for (double x : {box.x + 8, box.x + 60}) {
+        test.tap(x, box.y + 10);
+        EXPECT_TRUE(row->checked());
+        EXPECT_EQ(told->take(), "4: ");
+        row->setChecked(false);
+        test.drag({x, box.y + 10}, {x, box.y - 40});
+        test.advance(2000);
+        view->scrollPane()->scrollTop();
+        test.advance(2000);
+        EXPECT_FALSE(row->checked());
+        EXPECT_EQ(told->take(), "");
+    }
 }
 
 TEST_F(Lists, TablesFillTheirRoomWithEmptyRows) {
