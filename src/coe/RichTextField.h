@@ -96,6 +96,7 @@ private:
 
     void onScroll();
     void placeLines(bool moved);
+    void placeAgain(int line);
     bool inView(int line) const;
     bool measure(Element& element) const;
     bool makeSprite(Element& element);

@@ -182,6 +182,19 @@ TEST(RichText, PicturesStandOverTheirPlaceholders) {
     EXPECT_EQ(text->getImageCount(), 0);
 }
 
+// What stands on a line goes down with it when something higher is added there.
+TEST(RichText, LinesThatGrowHigher) {
+    test::Toolkit test;
+    auto text = field(test);
+    text->addObjectFactory(make<Squares>());
+    text->appendHtmlText("<a href='x'>链接</a><img id='p' src='square' width='20' height='20'/>");
+    const double gap = text->getObjectRect("p", text.get())->y - text->getLinkRectByOrder(0, text.get())->y;
+    text->appendHtmlText("<img src='square' width='20' height='60'/>");
+    EXPECT_GT(unscrolledBox(*text, 0).y, 30);
+    EXPECT_EQ(text->getLinkRectByOrder(0, text.get())->y, unscrolledBox(*text, 0).y);
+    EXPECT_EQ(text->getObjectRect("p", text.get())->y - unscrolledBox(*text, 0).y, gap);
+}
+
 TEST(RichText, ControlsInTheText) {
     test::Toolkit test;
     auto text = field(test);
@@ -219,6 +232,9 @@ TEST(RichText, OnlyWhatIsInViewIsOnTheDisplay) {
     EXPECT_NEAR(box.y, 4, 3);
     text->setHeight(4 + 5 * 23);
     EXPECT_EQ(squares->seen, 5);
+    // Too little is left to stay scrolled so far.
+    text->deleteLines(0, 6);
+    EXPECT_NEAR(text->getObjectRect("p6", text.get())->y, 4, 3);
 }
 
 TEST(RichText, DeletingLines) {
