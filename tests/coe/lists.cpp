@@ -102,7 +102,7 @@ TEST_F(Lists, AreUnselectedWhenThatIsWrittenFirst) {
 TEST_F(Lists, TellOfTapsAndLinksOnce) {
     auto view = list();
     fill(*view, 30);
-    view->getItem<ListItem>(1)->setHtmlText("<a href='event:go 1'>去青云门</a>");
+    view->getItem<ListItem>(1)->setHtmlText("<a href='event:go 1'>去白鹤门</a>");
     view->getItem<ListItem>(2)->setHtmlText("<a href='http://x.example'>去外面</a>");
     test.tap(view->getItem(3));
     EXPECT_EQ(told->take(), "3: ");
@@ -206,13 +206,13 @@ TEST_F(Lists, TableCellsAreReachedByColumn) {
     auto view = grid(GridView::GVS_NO_SELECTION);
     fill(*view, 1);
     GridItem* row = view->getRow(0);
-    row->setText("name", "小龙女");
+    row->setText("name", "小云");
     row->setHtmlText(2, "<a href='event:view 7'>查看</a>");
-    EXPECT_EQ(row->getText(1), "小龙女");
+    EXPECT_EQ(row->getText(1), "小云");
     row->setText(9, "x");
     row->setText("none", "x");
     row->setIcon("name", "i001");
-    EXPECT_EQ(row->getText("name"), "小龙女");
+    EXPECT_EQ(row->getText("name"), "小云");
     EXPECT_EQ(row->getObject("name"), nullptr);
 
     // The last column is what the first two leave of 400 pixels: its middle is at 250 + 75.
