@@ -42,6 +42,7 @@ void AutoFitButton::onMade() {
     iCaption = make<Label>(large ? CoeConfig::LARGE_FONT_SIZE : CoeConfig::SMALL_FONT_SIZE,
                            CoeConfig::BUTTON_TEXT_COLOR, Align::center);
     iCaption->setX(captionShift);
+    iCaption->setWidth(0);
     iCaption->setFilters(CoeConfig::BUTTON_TEXT_FILTERS);
     add(iCaption);
     setHandCursor(true);

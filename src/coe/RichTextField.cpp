@@ -9,7 +9,7 @@ namespace coe {
 
 namespace {
 
-constexpr int standardImage = 20, standardCombo = 60, standardTextBox = 20;
+constexpr int standardCombo = 60, standardTextBox = 20;
 constexpr double controlSize = 11;  // of the placeholders of drop-downs and text boxes
 
 // How wide an ideographic space is, for all fields.

@@ -63,6 +63,8 @@ protected:
     void onMade() override;
 
 private:
+    static constexpr int standardImage = 20;  // pixels, when a picture is given no size
+
     enum Type { LINK, IMAGE, BAR, COMBO, TEXTFIELD };
     struct Element {
         Type type;

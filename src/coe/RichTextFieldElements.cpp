@@ -159,9 +159,8 @@ bool RichTextField::makeImage(Element& element) {
     }
     if (!element.sprite) return false;
     if (!info.id.empty()) element.sprite->setName(info.id);
-    // The line is a little higher than the picture.
-    const double height = info.height ? info.height : 20;
-    element.box.y += std::floor((element.box.height - height) / 2);
+    // Low in its line, which is a little higher than the picture: there the text has its middle.
+    element.box.y += element.box.height - (info.height ? info.height : standardImage) - 1;
     return true;
 }
 

@@ -195,7 +195,7 @@ std::string thinned(const std::string& id, int action, int frames, int speed = 2
         drawn.actions.push_back(made);
     }
     auto animation = make<game::AniDef>(id);
-    animation->read(jta::write(drawn).animation);
+    animation->read(make<Blob>(jta::write(drawn).animation));
     Extentions::AniContentHandler(*animation.get());
     const game::ActionData& result = *animation->getAction(action);
     std::string text;

@@ -4,6 +4,7 @@
 #include "core/CsKeys.h"
 #include "core/GameConfig.h"
 #include "core/Texts.h"
+#include "game/utils/Utils.h"
 #include "stage/device/Device.h"
 #include "stage/files/Files.h"
 #include "stage/files/SecretStore.h"
@@ -28,6 +29,7 @@ TEST(TheTextTable, IsBuiltIn) {
     Texts::init();
     EXPECT_EQ(Texts::g["retry"].str(), "重试");
     EXPECT_EQ(Texts::g["channel_types"].list()->size(), 8u);
+    EXPECT_EQ(game::Utils::getTimeName(60), "60秒");
 }
 
 TEST(TheAccount, IsRememberedEncryptedAndNowhereElse) {

@@ -3,6 +3,8 @@
 #include "game/jta/DecodeSupport.h"
 #include "game/jta/DecodeTask.h"
 #include "jta/AnimationWriter.h"
+#include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 #include "support/TestStage.h"
 
 using namespace game;
@@ -30,6 +32,13 @@ struct Decoding : testing::Test {
             if (action) action->completeDir();
         if (files.libraries.empty()) made->finishLoading();
         return made;
+    }
+    // A run of the decoder whose results have not come yet.
+    static void run() {
+        for (int i = 0; i < 2; ++i) {
+            Clock::advance(42);
+            Frames::beat();
+        }
     }
     jta::Files files;
 };
@@ -127,12 +136,12 @@ TEST_F(Decoding, ForgetsWhatIsFreedOrRemovedMeanwhile) {
     Ref<ActionData> old = freed->getAction(0);
     Ref<FrameData> frame = old->getFrame(5, 0);
     DecodeSupport::putQueue(old);
-    test.frames(2);
+    run();
     freed->reset();
     auto thinned = animation({plain(0, 2)});
     ActionData& left = *thinned->getAction(0);
     DecodeSupport::putQueue(&left);
-    test.frames(2);
+    run();
     ASSERT_EQ(count(left, FrameData::State::decoding), 2);
     left.removeFrame(1);
     ASSERT_TRUE(test.until([&] { return left.ready; }));

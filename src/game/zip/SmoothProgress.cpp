@@ -4,6 +4,7 @@
 
 #include "game/Timers.h"
 #include "stage/base/Numbers.h"
+#include "stage/loop/Clock.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ using namespace stage;
 
 void SmoothProgress::start(int seconds, int interval) {
     estimatedSeconds_ = std::max(1, seconds);
-    startTime_ = Timers::time();
+    startTime_ = Clock::wall();
     latest_ = 0;
     Timers::inst().add(interval, 0, {this, &SmoothProgress::onTimer});
 }
