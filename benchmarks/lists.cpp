@@ -1,7 +1,8 @@
 // Dragging a list of 1,000 rows, beside one with hardly more rows than can be seen.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <algorithm>
+#include <ctime>
 #include <fstream>
 #include <iterator>
 
@@ -23,35 +24,35 @@ struct Dragged {
     explicit Dragged(int rows) {
         list->setWidth(1000);
         list->setHeight(600);
-        for (int i = 0; i < rows; ++i) list->addItem<ListItem>()->setText("第" + std::to_string(i + 1) + "行 青云门");
+        for (int i = 0; i < rows; ++i) list->addItem<ListItem>()->setText("第" + std::to_string(i + 1) + "行 白鹤门");
         list->refresh();
     }
-    // Seconds a frame in which a finger moves the rows.
+    // Seconds of work for each frame in which a finger moves the rows, up and back again.
     double frames(int count) {
         stage.add(list);
         stage.pointerInput().touchPress(1, {500, 300});
         stage.draw();
-        auto start = std::chrono::steady_clock::now();
+        std::clock_t start = std::clock();
         for (int i = 0; i < count; ++i) {
-            stage.pointerInput().touchMove(1, {500, 200.0 - i % 40});
+            stage.pointerInput().touchMove(1, {500, 300.0 - 8 * std::min(i, count - 1 - i)});
             stage.draw();
         }
-        std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-        stage.pointerInput().touchRelease(1, {500, 200});
+        double passed = double(std::clock() - start) / CLOCKS_PER_SEC;
+        stage.pointerInput().touchRelease(1, {500, 300});
         list->removeFromParent();
-        return passed.count() / count;
+        return passed / count;
     }
 };
 
 void draggingALongList(benchmark::State& state) {
     std::ifstream file(BUILD_DIR "/lib/coe.art", std::ios::binary);
-    core::SwfLib::onLibLoaded("coe", AssetLibrary::read(Bytes(std::istreambuf_iterator<char>(file), {})));
+    core::SwfLib::onLibLoaded("coe", AssetLibrary::read({std::istreambuf_iterator<char>(file), {}}));
     Stage::inst().open(make<MemoryScreen>(1280, 720));
-    Dragged longList(1000), shortList(14);
+    Dragged longList(1000), shortList(24);
     double longTime = 0, shortTime = 0;
     for (auto _ : state) {
-        longTime += longList.frames(100);
-        shortTime += shortList.frames(100);
+        longTime += longList.frames(20);
+        shortTime += shortList.frames(20);
     }
     state.counters["frame_us"] = longTime / double(state.iterations()) * 1e6;
     state.counters["short_list_us"] = shortTime / double(state.iterations()) * 1e6;

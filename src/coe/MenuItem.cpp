@@ -20,7 +20,7 @@ void MenuItem::create(ListView& owner) {
     add(iTextField);
     if (!owner.getUserData<bool>(CoeConfig::OPT_HAS_CHECK_BOX).value_or(false)) return;
     iCheckBox = CoeAssets::createObject("下拉菜单检查框mobile");
-    iCheckBox->setPosition(3, 3);
+    iCheckBox->setX(3);
     iCheckBox->setTakesPointer(false);
     iCheckBox->gotoAndStop(3);
     add(iCheckBox);
@@ -42,7 +42,9 @@ void MenuItem::placeText() {
 }
 
 void MenuItem::setChecked(std::optional<bool> checked) {
-    if (iCheckBox) iCheckBox->gotoAndStop(!checked ? 3 : *checked ? 2 : 1);
+    if (!iCheckBox) return;
+    iCheckBox->gotoAndStop(!checked ? 3 : *checked ? 2 : 1);
+    iCheckBox->setY(std::floor((getHeight() - iCheckBox->height()) / 2));
 }
 
 void MenuItem::setTextColor(std::optional<uint32_t> color) {

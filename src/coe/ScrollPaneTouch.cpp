@@ -40,6 +40,7 @@ void ScrollPane::pressAxis(Axis& axis, Point pointer, double time) {
     axis.overlap = std::max(0.0, axis.way());
     axis.offset = pointer.*axis.part - freed(at(axis), axis.overlap);
     axis.older = axis.newer = {at(axis), time};
+    axis.speed = 0;
 }
 
 void ScrollPane::onMove(PointerEvent& event) {
@@ -63,15 +64,15 @@ void ScrollPane::dragAxis(Axis& axis, Point pointer, double time) {
     double free = pointer.*axis.part - axis.offset;
     double place = isStickTouch_ ? std::clamp(free, -axis.overlap, 0.0) : pulled(free, axis.overlap);
     axis.property == Property::x ? holder_->setX(place) : holder_->setY(place);
-    if (time - axis.older.time > 50) {
-        axis.older = axis.newer;
-        axis.newer = {place, time};
-    }
     measure(axis, time);
 }
 
 // The percentage and the speed of where the content has come to.
 void ScrollPane::measure(Axis& axis, double time) {
+    if (time - axis.older.time > 50) {
+        axis.older = axis.newer;
+        axis.newer = {at(axis), time};
+    }
     double place = -at(axis), way = axis.way();
     if (axis.scrolls) axis.perc = place >= way ? 100 : std::max(0.0, place) * 100 / way;
     double seconds = (time - axis.older.time) / 1000;
@@ -111,8 +112,14 @@ void ScrollPane::letGo() {
 }
 
 void ScrollPane::onTweenUpdate() {
-    for (Axis* axis : {&x_, &y_})
+    // What looks still can be tapped, though the throw has not quite run out.
+    constexpr double slow = 60, near = 1;
+    bool still = true;
+    for (Axis* axis : {&x_, &y_}) {
         if (drags(*axis)) measure(*axis, Clock::running());
+        still = still && axis->speed < slow && at(*axis) < near && at(*axis) > -axis->overlap - near;
+    }
+    if (still) cover_->setVisible(false);
 }
 
 void ScrollPane::onTweenComplete() {

@@ -15,29 +15,31 @@ void ValueBar::onMade() {
     bar_ = core::SwfLib::ui_common().createObject<Clip>("通用进度条");
     text_ = make<Label>(game::Constants::SMALL_FONT_SIZE, 0xFFFFFF, Align::center, false);
     text_->setWidth(10);
-    text_->setHeight(25);
-    text_->setPosition(textX, (bar_->height() - 16) / 2);
+    text_->setX(textX);
+    text_->centerIn(bar_->height());
     text_->show("0/0");
     add(bar_);
     add(text_);
     setType(type_);
 }
 
+// Only the bar itself is tinted, not the frame around it.
 void ValueBar::setType(Type type) {
+    auto* bar = bar_->need<DisplayObject>("bar");
     ColorMatrix colors;
     switch (type) {
         case HP:
             colors.hue(-180).brightness(-11).saturation(-35);
             break;
         case MP:  // the colours of the art
-            return bar_->setFilters({});
+            return bar->setFilters({});
         case EXP:
             colors.hue(-75);
             break;
         default:
             return;
     }
-    bar_->setFilters({colors});
+    bar->setFilters({colors});
 }
 
 void ValueBar::setValue(double value, double maximum) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Toolkit.h"
+#include "coe/CheckBoxListItem.h"
 #include "coe/ComboBox.h"
 #include "coe/GridView.h"
 #include "coe/ListItem.h"
@@ -101,7 +102,7 @@ TEST_F(Lists, AreUnselectedWhenThatIsWrittenFirst) {
 TEST_F(Lists, TellOfTapsAndLinksOnce) {
     auto view = list();
     fill(*view, 30);
-    view->getItem<ListItem>(1)->setHtmlText("<a href='event:go 1'>去青云门</a>");
+    view->getItem<ListItem>(1)->setHtmlText("<a href='event:go 1'>去白鹤门</a>");
     view->getItem<ListItem>(2)->setHtmlText("<a href='http://x.example'>去外面</a>");
     test.tap(view->getItem(3));
     EXPECT_EQ(told->take(), "3: ");
@@ -163,6 +164,27 @@ TEST_F(Lists, FlowOverSeveralColumns) {
     EXPECT_EQ(view->getItem(3), nullptr);
 }
 
+TEST_F(Lists, CheckRowsToggleByTapsAlone) {
+    auto view = list(ListView::LVS_MULTI_COLUMN);
+    view->setItemClass<CheckBoxListItem>();
+    for (int i = 0; i < 40; ++i) view->addItem<CheckBoxListItem>()->setText("目标" + std::to_string(i));
+    view->refresh();
+    auto* row = view->getItem<CheckBoxListItem>(4);
+    Rect box = row->boundsIn(&test.stage);
+    for (double x : {box.x + 8, box.x + 60}) {
+        test.tap(x, box.y + 10);
+        EXPECT_TRUE(row->checked());
+        EXPECT_EQ(told->take(), "4: ");
+        row->setChecked(false);
+        test.drag({x, box.y + 10}, {x, box.y - 40});
+        test.advance(2000);
+        view->scrollPane()->scrollTop();
+        test.advance(2000);
+        EXPECT_FALSE(row->checked());
+        EXPECT_EQ(told->take(), "");
+    }
+}
+
 TEST_F(Lists, TablesFillTheirRoomWithEmptyRows) {
     auto view = grid();
     // 300 less the header of 54 and the insets of 2 is room for four rows of 54.
@@ -184,13 +206,13 @@ TEST_F(Lists, TableCellsAreReachedByColumn) {
     auto view = grid(GridView::GVS_NO_SELECTION);
     fill(*view, 1);
     GridItem* row = view->getRow(0);
-    row->setText("name", "小龙女");
+    row->setText("name", "小云");
     row->setHtmlText(2, "<a href='event:view 7'>查看</a>");
-    EXPECT_EQ(row->getText(1), "小龙女");
+    EXPECT_EQ(row->getText(1), "小云");
     row->setText(9, "x");
     row->setText("none", "x");
     row->setIcon("name", "i001");
-    EXPECT_EQ(row->getText("name"), "小龙女");
+    EXPECT_EQ(row->getText("name"), "小云");
     EXPECT_EQ(row->getObject("name"), nullptr);
 
     // The last column is what the first two leave of 400 pixels: its middle is at 250 + 75.

@@ -106,10 +106,16 @@ TEST_F(Scrolling, AShakyFingerStillTaps) {
     // A drag that comes back to where it began is none.
     test.press(200, 250);
     test.moveTo(200, 200);
+    test.advance(100);
     test.moveTo(200, 250);
     test.release();
-    settle();
     EXPECT_EQ(taps, 1);
+    settle();
+    // As soon as the content looks still it can be tapped again.
+    test.drag({200, 350}, {200, 250}, 200);
+    while (farthestStep(watch(30)) > 1.5) {
+    }
+    test.advance(70);
     test.tap(200, 250);
     EXPECT_EQ(taps, 2);
 }

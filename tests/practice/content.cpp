@@ -1,0 +1,124 @@
+// The practice world is whole: whatever its tables name can be loaded.
+#include <gtest/gtest.h>
+
+#include "core/Amf3Reader.h"
+#include "core/Defs.h"
+#include "core/Extentions.h"
+#include "game/json/JSONrev.h"
+#include "game/jta/AniDef.h"
+#include "game/zip/Zlib.h"
+#include "stage/art/AssetLibrary.h"
+#include "stage/files/Files.h"
+
+using namespace core;
+using namespace stage;
+using game::AniDef;
+
+namespace {
+
+const std::string resources = BUILD_DIR "/res/";
+
+// The animation as the client shows it, with all frames of these actions there.
+std::string faults(const std::string& name, const std::vector<int>& actions) {
+    Ref<AniDef> animation = make<AniDef>(name);
+    animation->read(make<Blob>(files::read(resources + name + ".jta")));
+    for (const Ref<game::ActionData>& action : animation->actionList)
+        if (action) action->completeDir();
+    Extentions::AniContentHandler(*animation);
+    for (int index : actions) {
+        game::ActionData* action = animation->getAction(index);
+        if (!action) return " lacks action " + std::to_string(index);
+        for (int direction = 1; direction <= 8; ++direction)
+            for (const Ref<game::FrameData>& frame : action->getDir(direction)->frameList)
+                if (frame->raw.empty()) return " has an empty frame in action " + std::to_string(index);
+    }
+    return "";
+}
+
+std::string icon(const std::string& name) {
+    return AssetLibrary::read(files::read(resources + "icon/" + name + ".art"))->symbols().empty() ? " is empty" : "";
+}
+
+class PracticeWorld : public testing::Test {
+protected:
+    void SetUp() override {
+        for (const char* file : {"config", "defs"})
+            Defs::addAll(
+                *Amf3Reader::read(game::inflated(files::read(resources + "data/" + file + ".o"), 1 << 24)).record());
+        Defs::init([this](const std::string&, const List& list) {
+            for (const Value& effect : list) effects.push_back(effect["src"].str());
+        });
+    }
+    template <typename Use>
+    void each(const char* category, Use use) {
+        for (const Record::Entry& entry : *Defs::all->record(category)) {
+            std::string id(entry.key.view());
+            SCOPED_TRACE(id);
+            use(id, entry.value["src"].str(id));
+        }
+    }
+    std::vector<std::string> effects;
+};
+
+}  // namespace
+
+TEST_F(PracticeWorld, ShowsWhateverItsTablesName) {
+    using Kind = std::tuple<const char*, const char*, const char*, std::vector<int>>;
+    for (auto [category, folder, icons, actions] :
+         {Kind{"robot",
+               "npc/",
+               "npc/",
+               {AniDef::STAND, AniDef::WALK, AniDef::ATTACK, AniDef::ATTACKED, AniDef::DIE, 15}},
+          {"pet", "pet/", "pet/", {AniDef::STAND, AniDef::WALK, AniDef::ATTACK, AniDef::ATTACKED, AniDef::DIE, 15}},
+          {"mount", "mounts/", "mount/", {AniDef::STAND, AniDef::WALK, 15}},
+          {"god", "god/", "god/", {AniDef::STAND, AniDef::ATTACK}}})
+        each(category, [&](const std::string&, const std::string& source) {
+            EXPECT_EQ(faults(folder + source, actions), "");
+            EXPECT_EQ(icon(icons + source), "");
+        });
+    each("item", [](const std::string&, const std::string& source) { EXPECT_EQ(icon("item/" + source), ""); });
+    each("trick", [](const std::string& id, const std::string& source) {
+        if (!id.empty()) EXPECT_EQ(icon("skill/" + source), "");
+    });
+    ASSERT_FALSE(effects.empty());
+    for (const std::string& effect : effects) EXPECT_EQ(faults("effect/" + effect, {AniDef::STAND}), "") << effect;
+    for (const Record::Entry& scene : *Defs::all->record("scene_effect"))
+        for (const Value& effect : *scene.value.list())
+            EXPECT_EQ(faults("effect/scene/" + effect["src"].str(), {AniDef::STAND}), "");
+}
+
+TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {
+    each("scene", [](const std::string& id, const std::string&) {
+        for (const char* file : {".dat", ".zip"}) EXPECT_TRUE(files::exists(resources + "maps/" + id + file));
+        Value places = game::JSONrev::decode(textOf(files::read(BUILD_DIR "/practice/" + id + ".json")));
+        for (const Value& exit : *places["es"].list()) {
+            EXPECT_EQ(Defs::findMapPath(id, exit["ted"].str())->size(), 1);
+            EXPECT_EQ(Defs::findMapPath(exit["ted"].str(), id)->size(), 1);
+        }
+        for (const Value& person : *places["ns"].list()) {
+            std::string rid = person["rid"].str();
+            EXPECT_TRUE(Defs::all->record("robot")->has(rid.substr(0, rid.find('@')))) << rid;
+        }
+    });
+}
+
+// The layers of a player share one playback: they need the same frames at the same speed.
+TEST(PracticePlayers, WearWhatHasTheSameFrames) {
+    for (const char* who : {"11", "12", "21", "22", "31", "32"}) {
+        Ref<AniDef> body;
+        for (const std::string& layer :
+             {std::string("u"), std::string("yf_1_"), std::string("yf_2_"), std::string("yf_8_"), std::string("yf_9_"),
+              std::string("wq_1_"), std::string("wq_2_")}) {
+            SCOPED_TRACE(layer + who);
+            Ref<AniDef> animation = make<AniDef>("user/" + layer + who);
+            animation->read(make<Blob>(files::read(resources + "user/" + layer + who + ".jta")));
+            if (!body) body = animation;
+            for (int index : {0, 1, 2, 3, 4, 5, 6, 7, 8, 10}) {
+                game::ActionData *worn = animation->getAction(index), *bare = body->getAction(index);
+                ASSERT_TRUE(worn && bare) << index;
+                EXPECT_EQ(worn->frameCount, bare->frameCount) << index;
+                EXPECT_EQ(worn->speed, bare->speed) << index;
+            }
+        }
+    }
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "Figure.h"
+
+namespace drawing {
+
+// A crane large enough to ride: it hovers, its legs trailing.
+class Crane : public Figure {
+public:
+    explicit Crane(float size) : size_(size) {}
+
+    std::vector<Motion> motions() const override { return {{action::stand, 6, 4}, {action::walk, 6, 4, 0, {}, 2, 2}}; }
+    void pose(Model& model, int action, float part) const override;
+    Vec seat() const override { return Vec{0, -4, 62} * size_; }
+
+private:
+    float size_;
+};
+
+}  // namespace drawing

@@ -1,0 +1,314 @@
+#include "Effect.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "Chance.h"
+#include "Colors.h"
+#include "stage/draw/Image.h"
+#include "stage/files/Files.h"
+
+namespace drawing {
+
+using namespace stage;
+
+namespace {
+
+// A sheet of light. Strokes lie over each other as colours do.
+class Glow {
+public:
+    Glow(int width, int height, Point origin)
+        : width_(width),
+          height_(height),
+          origin_(origin),
+          colors_(size_t(width * height)),
+          alphas_(size_t(width * height)) {}
+
+    // A soft spot: full inside `core` of its radius. `tall` makes an ellipse, turned by `angle`.
+    void spot(Vec at, float radius, Vec color, float alpha, float core = 0, float tall = 1, float angle = 0) {
+        float c = std::cos(angle), s = std::sin(angle), reach = radius * std::max(1.f, tall);
+        each(at, reach, [&](float dx, float dy) {
+            float x = dx * c + dy * s, y = (dy * c - dx * s) / tall;
+            return std::pair(color, alpha * (1 - smooth(core, 1, std::sqrt(x * x + y * y) / radius)));
+        });
+    }
+    // An arc of light that is thickest in its middle.
+    void arc(Vec at, float radius, float from, float to, float thick, Vec color, float alpha, float flat = 1) {
+        each(at, radius + thick, [&](float dx, float dy) {
+            dy /= flat;
+            float angle = std::atan2(dy, dx), middle = (from + to) / 2, half = (to - from) / 2;
+            float off = std::remainder(angle - middle, 2 * pi) / half;
+            float width = thick * std::sqrt(std::max(0.f, 1 - off * off));
+            float away = std::abs(std::sqrt(dx * dx + dy * dy) - radius);
+            return std::pair(color, std::abs(off) < 1 && width > 0 ? alpha * (1 - smooth(.25f, 1, away / width)) : 0.f);
+        });
+    }
+
+    Ref<Image> image() const {
+        Ref<Image> image = make<Image>(width_, height_);
+        for (int i = 0; i < width_ * height_; ++i) {
+            uint32_t alpha = uint32_t(std::clamp(alphas_[size_t(i)], 0.f, 1.f) * 255) & ~3u;
+            if (!alpha) continue;
+            Vec color = colors_[size_t(i)] * (1 / alphas_[size_t(i)]);
+            auto byte = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255) & ~3u; };
+            image->pixels()[i / width_ * image->stride() + i % width_] =
+                alpha << 24 | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z);
+        }
+        image->touched();
+        return image;
+    }
+    jta::Frame frame() const { return jta::frameOf(*image(), origin_); }
+
+private:
+    template <typename Paint>
+    void each(Vec at, float reach, Paint paint) {
+        float cx = at.x + float(origin_.x), cy = at.y + float(origin_.y);
+        for (int y = std::max(0, int(cy - reach)); y < std::min(height_, int(cy + reach) + 2); ++y) {
+            for (int x = std::max(0, int(cx - reach)); x < std::min(width_, int(cx + reach) + 2); ++x) {
+                auto [color, alpha] = paint(float(x) + .5f - cx, float(y) + .5f - cy);
+                if (alpha <= 0) continue;
+                size_t i = size_t(y * width_ + x);
+                colors_[i] = colors_[i] * (1 - alpha) + color * alpha;
+                alphas_[i] = alphas_[i] * (1 - alpha) + alpha;
+            }
+        }
+    }
+
+    int width_, height_;
+    Point origin_;
+    std::vector<Vec> colors_;  // times their alphas
+    std::vector<float> alphas_;
+};
+
+struct Dye {
+    Vec color, glow;
+};
+
+void star(Glow& sheet, Vec at, float size, const Dye& dye, float alpha) {
+    sheet.spot(at, size * 1.6f, dye.glow, alpha * .5f);
+    sheet.spot(at, size * .35f, {1, 1, 1}, alpha, .2f, 4.5f);
+    sheet.spot(at, size * .35f, {1, 1, 1}, alpha, .2f, 4.5f, pi / 2);
+}
+
+void petal(Glow& sheet, Vec at, float size, float angle, const Dye& dye, float alpha) {
+    sheet.spot(at, size, mix(dye.color, {}, .25f), alpha * .5f, .75f, 2, angle);
+    sheet.spot(at, size * .82f, dye.color, alpha, .7f, 2, angle);
+    sheet.spot(at + Vec{-size * .2f, -size * .3f, 0}, size * .4f, dye.glow, alpha * .8f, .2f, 2, angle);
+}
+
+// The painters; `part` goes from 0 to 1.
+void slash(Glow& sheet, float part, const Dye& dye) {
+    float swing = -2.6f + part * 3.4f, fade = 1 - smooth(.55f, 1, part);
+    sheet.arc({0, 4, 0}, 40, swing - 1.3f, swing + .5f, 15, dye.color, .5f * fade, .62f);
+    sheet.arc({0, 4, 0}, 42, swing - .9f, swing + .5f, 8, dye.glow, .9f * fade, .62f);
+    sheet.arc({0, 4, 0}, 43, swing - .6f, swing + .45f, 3.6f, {1, 1, 1}, fade, .62f);
+    Chance chance(5);
+    for (int i = 0; i < 9; ++i) {
+        float angle = chance.upTo(2 * pi), out = 14 + part * chance.between(20, 44);
+        star(sheet, {std::cos(angle) * out, std::sin(angle) * out * .7f, 0}, 4.5f * fade, dye,
+             fade * smooth(.1f, .3f, part));
+    }
+}
+
+void orb(Glow& sheet, float part, const Dye& dye) {
+    for (int i = 9; i >= 1; --i) {
+        float wave = std::sin(float(i) * .9f - part * 2 * pi) * float(i) * .8f;
+        sheet.spot({wave, float(i) * 6.5f, 0}, 15 - float(i) * 1.1f, mix(dye.glow, dye.color, float(i) / 9),
+                   .55f - float(i) * .045f, .1f);
+    }
+    sheet.spot({}, 26, dye.color, .45f);
+    sheet.spot({}, 14, dye.glow, 1, .35f, 1.15f);
+    sheet.spot({0, -2, 0}, 8, {1, 1, .94f}, 1, .3f);
+}
+
+void blade(Glow& sheet, float part, const Dye& dye) {
+    float shimmer = .75f + .25f * std::sin(part * 2 * pi);
+    sheet.spot({0, 12, 0}, 13, dye.color, .5f * shimmer, 0, 4.4f);
+    sheet.spot({0, 0, 0}, 5, dye.glow, .95f, .5f, 7);
+    sheet.spot({0, -2, 0}, 2.4f, {1, 1, 1}, 1, .5f, 12);
+    sheet.spot({0, 22, 0}, 2.2f, rgb(0xd9a441), 1, .7f, 4.6f, pi / 2);
+    for (int i = 0; i < 4; ++i)
+        star(sheet, {std::sin(float(i) * 2.2f + part * 6) * 9, 30 + float(i) * 9 + part * 8, 0}, 3.5f, dye,
+             .7f - float(i) * .13f);
+}
+
+void burst(Glow& sheet, float part, const Dye& dye) {
+    float fade = 1 - smooth(.45f, 1, part), out = 12 + 46 * std::sqrt(part);
+    sheet.spot({0, 6, 0}, out * 1.25f, dye.color, .6f * fade, .1f, .72f);
+    sheet.arc({0, 8, 0}, out, -pi, pi, 9 * (1 - part) + 2, dye.glow, .9f * fade, .5f);
+    Chance chance(9);
+    for (int i = 0; i < 16; ++i) {
+        float angle = chance.upTo(2 * pi), far = out * chance.between(.4f, 1.15f), rise = chance.between(10, 46) * part;
+        Vec at{std::cos(angle) * far, std::sin(angle) * far * .5f - rise + 6, 0};
+        sheet.spot(at, chance.between(5, 12) * (1.1f - part), mix(dye.color, dye.glow, chance.upTo(1)), fade, .3f);
+    }
+    sheet.spot({0, 0, 0}, 30 * (1 - part), {1, 1, .92f}, fade, .25f);
+}
+
+void rising(Glow& sheet, float part, const Dye& dye) {
+    float fade = smooth(0, .15f, part) * (1 - smooth(.75f, 1, part));
+    sheet.arc({0, 0, 0}, 34, -pi, pi, 5, dye.glow, .9f * fade, .5f);
+    sheet.arc({0, 0, 0}, 25, -pi, pi, 3, dye.color, .8f * fade, .5f);
+    sheet.spot({0, -34, 0}, 26, dye.color, .24f * fade, 0, 2);
+    Chance chance(3);
+    for (int i = 0; i < 18; ++i) {
+        float angle = chance.upTo(2 * pi) + part * 2.5f, start = chance.upTo(1), up = std::fmod(start + part, 1.f);
+        Vec at{std::cos(angle) * 29 * (1 - up * .35f), std::sin(angle) * 14 - up * 92, 0};
+        star(sheet, at, 4.5f * (1 - up * .6f), dye, fade * (1 - up));
+    }
+}
+
+void petals(Glow& sheet, float part, const Dye& dye) {
+    float fade = smooth(0, .1f, part) * (1 - smooth(.7f, 1, part));
+    Chance chance(7);
+    for (int i = 0; i < 16; ++i) {
+        float angle = chance.upTo(2 * pi) + part * 5, out = chance.between(14, 34) + part * 16;
+        petal(sheet, {std::cos(angle) * out, std::sin(angle) * out * .55f - 30 + chance.between(-24, 24), 0},
+              chance.between(3, 4.6f), angle * 1.7f, dye, fade);
+    }
+}
+
+void flower(Glow& sheet, float part, const Dye& dye) {
+    sheet.spot({}, 24, dye.color, .35f);
+    for (int i = 0; i < 6; ++i) {
+        float angle = pi / 3 * float(i) + part * pi / 3;
+        petal(sheet, {std::cos(angle) * 7, std::sin(angle) * 7, 0}, 4.6f, angle + pi / 2, dye, 1);
+    }
+    sheet.spot({}, 4, rgb(0xffe08a), 1, .5f);
+    for (int i = 1; i < 5; ++i)
+        petal(sheet, {std::sin(part * 6 + float(i) * 2) * 6, float(i) * 11 + 6, 0}, 3, float(i) + part * 3, dye,
+              .9f - float(i) * .17f);
+}
+
+// The way out of a scene: turning rings of light on the ground and motes above.
+void portal(Glow& sheet, float part, const Dye& dye) {
+    sheet.spot({}, 46, dye.color, .5f, .1f, .5f);
+    for (int i = 0; i < 3; ++i) {
+        float turn = part * 2 * pi / 3 + 2 * pi / 3 * float(i);
+        sheet.arc({}, 38, turn - .9f, turn + .9f, 5, dye.glow, .95f, .5f);
+        sheet.arc({}, 26, -turn - .8f, -turn + .8f, 3.6f, {1, 1, 1}, .75f, .5f);
+    }
+    Chance chance(11);
+    for (int i = 0; i < 14; ++i) {
+        float angle = chance.upTo(2 * pi), up = std::fmod(chance.upTo(1) + part, 1.f), out = chance.between(14, 36);
+        star(sheet, {std::cos(angle) * out, std::sin(angle) * out * .5f - up * 62, 0}, 4 * (1 - up * .5f), dye,
+             smooth(0, .15f, up) * (1 - up));
+    }
+}
+
+void halo(Glow& sheet, float part, const Dye& dye) {
+    for (int i = 0; i < 8; ++i) {
+        float turn = part * pi / 4 + pi / 4 * float(i);
+        petal(sheet, {std::cos(turn) * 36, std::sin(turn) * 18, 0}, 3.6f, turn + pi / 2, dye, .9f);
+    }
+    sheet.arc({}, 36, -pi, pi, 2.5f, dye.glow, .8f, .5f);
+    sheet.arc({}, 46, -pi, pi, 1.6f, dye.color, .7f, .5f);
+}
+
+void dizzy(Glow& sheet, float part, const Dye& dye) {
+    for (int i = 0; i < 4; ++i) {
+        float turn = part * pi / 2 + pi / 2 * float(i);
+        star(sheet, {std::cos(turn) * 17, std::sin(turn) * 6 - 4, 0}, 6, dye, 1);
+    }
+}
+
+void ripple(Glow& sheet, float part, const Dye& dye) {
+    for (int i = 0; i < 3; ++i) {
+        float out = std::fmod(part + float(i) / 3, 1.f);
+        sheet.arc({}, 6 + out * 34, -pi, pi, 3, dye.glow, (1 - out) * .9f, .5f);
+    }
+    sheet.spot({std::sin(part * 2 * pi) * 12, std::cos(part * 2 * pi) * 5, 0}, 5, dye.color, .7f, .3f, 2.2f, pi / 2);
+}
+
+void smoke(Glow& sheet, float part, const Dye& dye) {
+    Chance chance(13);
+    for (int i = 0; i < 11; ++i) {
+        float angle = chance.upTo(2 * pi), out = chance.between(6, 22) * (.5f + part), fade = 1 - smooth(.4f, 1, part);
+        sheet.spot({std::cos(angle) * out, std::sin(angle) * out * .5f - part * chance.between(20, 60), 0},
+                   chance.between(9, 17) * (.7f + part * .7f), mix(dye.color, dye.glow, chance.upTo(1)), fade * .62f,
+                   .2f);
+    }
+}
+
+// Butterflies and fireflies that live in a scene.
+void butterfly(Glow& sheet, float part, const Dye& dye) {
+    float open = .35f + .65f * std::abs(std::cos(part * 2 * pi));
+    for (float side : {-1.f, 1.f}) {
+        petal(sheet, {side * 5 * open, -32, 0}, 3.8f * open + .6f, side * .9f, dye, 1);
+        petal(sheet, {side * 4 * open, -27, 0}, 2.6f * open + .5f, side * 2.2f, dye, 1);
+    }
+    sheet.spot({0, -30, 0}, 1.2f, rgb(0x3a2c30), 1, .5f, 4);
+}
+
+void leaf(Glow& sheet, float part, const Dye& dye) {
+    for (int i = 0; i < 3; ++i) {
+        float fall = std::fmod(part + float(i) * .37f, 1.f),
+              shown = smooth(0, .15f, fall) * (1 - smooth(.85f, 1, fall));
+        petal(sheet, {std::sin(fall * 7 + float(i) * 2) * 17 + float(i) * 18 - 18, fall * 96 - 100, 0}, 3.2f,
+              fall * 6 + float(i), dye, shown);
+    }
+}
+
+struct Painter {
+    void (*paint)(Glow&, float, const Dye&);
+    int frames, speed, fireFrame, position;  // the position says where on the body it belongs
+    Vec color, glow;
+};
+
+const std::map<std::string, Painter>& painters() {
+    // In the middle of the body, at the head, on the ground behind.
+    enum { free = 0, middle = 1, top = 2, behind = 3, ground = 10 };
+    static const std::map<std::string, Painter> all = {
+        {"slash", {slash, 7, 2, 3, middle, rgb(0x58c9ae), rgb(0xd8fff0)}},
+        {"orb", {orb, 6, 2, 0, free, rgb(0xf0562c), rgb(0xffc04a)}},
+        {"blade", {blade, 4, 2, 0, free, rgb(0x58c9c9), rgb(0xe4ffff)}},
+        {"burst", {burst, 8, 2, 3, middle, rgb(0xf0562c), rgb(0xffc04a)}},
+        {"rising", {rising, 12, 2, 6, free, rgb(0x6fd08a), rgb(0xe6ffc8)}},
+        {"petals", {petals, 10, 2, 5, free, rgb(0x7fb85a), rgb(0xdcf2a0)}},
+        {"flower", {flower, 6, 2, 0, free, rgb(0xf08aa6), rgb(0xfff0f2)}},
+        {"portal", {portal, 12, 3, 0, free, rgb(0x4fb8a8), rgb(0xd6fff0)}},
+        {"halo", {halo, 8, 4, 0, behind, rgb(0xe8b040), rgb(0xfff0b8)}},
+        {"dizzy", {dizzy, 6, 3, 0, top, rgb(0xf0c040), rgb(0xfff2b0)}},
+        {"ripple", {ripple, 8, 4, 0, free, rgb(0x4a8fa0), rgb(0xeafcff)}},
+        {"smoke", {smoke, 8, 3, 0, middle, rgb(0xb8b0c8), rgb(0xf4f0fa)}},
+        {"butterfly", {butterfly, 6, 2, 0, free, rgb(0xf0a040), rgb(0xfff0c0)}},
+        {"leaf", {leaf, 16, 3, 0, free, rgb(0x8cb85a), rgb(0xdcec9c)}},
+    };
+    return all;
+}
+
+// The painter that a description names, and its colours.
+std::pair<const Painter&, Dye> chosen(const Record& source) {
+    std::string kind = source.str("kind");
+    auto found = painters().find(kind);
+    if (found == painters().end()) throw Error("there are no effects of the kind " + kind);
+    const Painter& painter = found->second;
+    return {painter, {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)}};
+}
+
+Glow sheetFor(const Painter& painter, const Dye& dye, float part) {
+    Glow sheet(200, 240, {100, 140});
+    painter.paint(sheet, part, dye);
+    return sheet;
+}
+
+}  // namespace
+
+Ref<Image> effectPicture(const Record& source) {
+    auto [painter, dye] = chosen(source);
+    return sheetFor(painter, dye, float(source.num("at", .4))).image();
+}
+
+void drawEffect(const Record& source, const std::string& path) {
+    auto [painter, dye] = chosen(source);
+    jta::Action action{
+        .index = 0, .speed = painter.speed, .fireFrame = painter.fireFrame, .effectPosition = painter.position};
+    jta::Direction direction{.index = 1};  // the client turns flying effects; they point up
+    for (int i = 0; i < painter.frames; ++i)
+        direction.frames.push_back(sheetFor(painter, dye, (float(i) + .5f) / float(painter.frames)).frame());
+    action.directions.push_back(std::move(direction));
+    files::write(path + ".jta", jta::write({{action}}).animation);
+}
+
+}  // namespace drawing

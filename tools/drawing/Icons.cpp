@@ -1,0 +1,201 @@
+#include "Icons.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Colors.h"
+#include "Effect.h"
+#include "Human.h"
+#include "Ink.h"
+#include "stage/art/ArtFile.h"
+#include "stage/files/Files.h"
+
+namespace drawing {
+
+using namespace stage;
+
+namespace {
+
+constexpr int side = 48;
+
+void save(const Image& image, const std::string& path) {
+    ArtFile file;
+    file.pictures.push_back(
+        {.width = uint16_t(image.width()), .height = uint16_t(image.height()), .png = image.encodePng()});
+    ArtFile::Node node;
+    node.kind = ArtFile::Kind::picture;
+    node.width = float(image.width());
+    node.height = float(image.height());
+    node.frames = {0};
+    file.roots.push_back(node);
+    file.symbols["icon"] = 0;
+    files::write(path + ".art", file.write());
+}
+
+// As large as fits.
+Ref<Image> fitted(const Model& model, View view) {
+    Rect seen = ink(model, view).image->visibleBounds();
+    view.scale = float((side - 3) / std::max(seen.width, seen.height));
+    Drawing drawing = ink(model, view);
+    seen = drawing.image->visibleBounds();
+    Ref<Image> icon = make<Image>(side, side);
+    icon->copyFrom(*drawing.image, seen, {std::floor((side - seen.width) / 2), std::floor((side - seen.height) / 2)});
+    return icon;
+}
+
+using Knot = Model::Knot;
+
+// What lies in bags. `color` dyes what is typical of it.
+void weapon(Model& model, const std::string& kind, Vec color) {
+    // In an invisible hand.
+    HumanLook look;
+    look.weapon = kind;
+    look.steel = color;
+    HumanPose pose;
+    pose.weapon = {.75f, 0, .7f};
+    addWeapon(model, look, pose);
+}
+
+void robe(Model& model, Vec color) {
+    const Vec trim = rgb(0xe0ac48);
+    auto ring = [](float z, float wide, Vec tone) {
+        return Model::Ring{{0, 0, z}, {wide, 0, 0}, {0, wide * .55f, 0}, tone};
+    };
+    model.tube({ring(0, 17, trim), ring(3, 16.6f, trim), ring(3.1f, 16.6f, color), ring(20, 11, color),
+                ring(36, 12, color), ring(42, 6, color)},
+               {7, .05f, 0});
+    for (float end : {-1.f, 1.f})
+        model.limb({{{end * 9, 0, 36}, 5}, {{end * 20, 1, 25}, 6.5f}, {{end * 25, 1, 17}, 8}}, color,
+                   mix(color, trim, .5f));
+    model.tube({ring(19, 11.8f, rgb(0xa83a32)), ring(23, 11.5f, rgb(0xa83a32))});
+    for (float end : {-1.f, 1.f})
+        model.limb({{{end * 5, 3, 42}, 1.8f}, {{0, 7.4f, 30}, 1.8f}, {{0, 7, 23}, 1.4f}},
+                   end > 0 ? trim : rgb(0xf1e6cf));
+}
+
+void shield(Model& model, Vec color) {
+    model.tube({{{0, -2, 0}, {20, 0, 0}, {0, 0, 24}, rgb(0x6a4a32)},
+                {{0, 2, 0}, {20, 0, 0}, {0, 0, 24}, color},
+                {{0, 5, 0}, {12, 0, 0}, {0, 0, 15}, mix(color, {1, 1, .9f}, .2f)}});
+    model.ball({0, 6, 0}, Vec{5, 3, 5}, rgb(0xe0ac48));
+}
+
+void pill(Model& model, Vec color) {
+    const Vec spots[] = {{-9, 0, 8}, {9, 2, 8}, {0, 8, 8}, {0, 3, 20}};
+    for (const Vec& at : spots) model.ball(at, 8.6f, color);
+}
+
+void bottle(Model& model, Vec color) {
+    auto ring = [](float z, float wide, Vec tone) { return Model::Ring{{0, 0, z}, {wide, 0, 0}, {0, wide, 0}, tone}; };
+    model.tube({ring(0, 8, color), ring(5, 13, color), ring(14, 13, mix(color, {1, 1, 1}, .2f)), ring(22, 5, color),
+                ring(29, 4.4f, color), ring(31, 6, color)});
+    model.ball({0, 0, 34}, Vec{4.6f, 4.6f, 4.2f}, rgb(0xc23a34));
+    model.tube({ring(21, 6, rgb(0xe0ac48)), ring(23.5f, 5.4f, rgb(0xe0ac48))});
+}
+
+void sweets(Model& model, Vec color) {
+    model.limb({{{-14, 0, 0}, 1.2f}, {{13, 0, 44}, 1.2f}}, rgb(0xd8b57a));
+    for (int i = 0; i < 5; ++i) model.ball(mix(Vec{-6, 0, 13}, Vec{11, 0, 41}, float(i) / 4), 5.6f, color);
+}
+
+void gem(Model& model, Vec color) {
+    auto ring = [&](float z, float wide, float light) {
+        return Model::Ring{{0, 0, z}, {wide, 0, 0}, {0, wide, 0}, mix(color * .7f, {1, 1, 1}, light)};
+    };
+    model.tube({ring(0, .5f, 0), ring(15, 15, .15f), ring(20, 15, .35f), ring(26, 8, .55f)}, {6, .06f, 0});
+}
+
+void shoot(Model& model, Vec color) {
+    for (int i = 0; i < 6; ++i) {
+        float z = float(i) * 6;
+        model.tube({{{0, 0, z}, {10 - float(i), 0, 0}, {0, 10 - float(i), 0}, mix(rgb(0x9a7448), color, float(i) / 5)},
+                    {{0, 0, z + 13},
+                     {5 - float(i) * .7f, 0, 0},
+                     {0, 5 - float(i) * .7f, 0},
+                     mix(rgb(0xc89a60), color, float(i) / 5)}});
+    }
+}
+
+void herb(Model& model, Vec color) {
+    for (int i = -3; i <= 3; ++i) {
+        float out = float(i) * 5;
+        model.limb({{{0, 0, 0}, 1.4f}, {{out * .6f, 0, 20}, 3.4f}, {{out * 1.5f, 0, 38 - std::abs(out) * .5f}, .7f}},
+                   rgb(0x4d8a4c), color, .4f, {0, 1, 0});
+    }
+    model.tube(
+        {{{0, 0, 4}, {4.5f, 0, 0}, {0, 4, 0}, rgb(0xc23a34)}, {{0, 0, 8}, {5, 0, 0}, {0, 4.4f, 0}, rgb(0xc23a34)}});
+}
+
+void tooth(Model& model, Vec color) {
+    model.limb({{{-9, 0, 34}, 7.4f}, {{2, 0, 22}, 6}, {{7, 0, 8}, 3.4f}, {{6, 0, 0}, .6f}}, color, {1, 1, 1});
+    model.ball({-10, 0, 37}, Vec{8, 8, 4.5f}, rgb(0xe0ac48));
+}
+
+Ref<Image> thing(const Record& source) {
+    static const std::map<std::string, void (*)(Model&, Vec)> things = {
+        {"robe", robe}, {"shield", shield}, {"pill", pill}, {"bottle", bottle}, {"sweets", sweets},
+        {"gem", gem},   {"shoot", shoot},   {"herb", herb}, {"tooth", tooth}};
+    std::string kind = source.str("thing");
+    Vec color = readColor(source.get("color"), rgb(0xdfe8ea));
+    Model model;
+    if (auto found = things.find(kind); found != things.end())
+        found->second(model, color);
+    else
+        weapon(model, kind, color);
+    if (model.parts().empty()) throw Error("there are no icons of " + kind);
+    return fitted(model, {.turn = 180});
+}
+
+// An effect on a dark plate.
+Ref<Image> skill(const Record& source) {
+    Ref<Image> icon = make<Image>(side, side);
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x) {
+            float away = std::hypot(float(x) - side * .4f, float(y) - side * .35f) / side;
+            Vec tone = mix(rgb(0x3c6a70), rgb(0x14262e), smooth(0, .85f, away));
+            icon->setPixel(
+                x, y, 0xff000000 | uint32_t(tone.x * 255) << 16 | uint32_t(tone.y * 255) << 8 | uint32_t(tone.z * 255));
+        }
+    Ref<Image> effect = effectPicture(source);
+    Rect seen = effect->visibleBounds();
+    double scale = (side - 4) / std::max({seen.width, seen.height, 1.0});
+    Ref<Image> small =
+        effect->copy(seen)->resized(std::max(1, int(seen.width * scale)), std::max(1, int(seen.height * scale)));
+    icon->copyFrom(*small, small->rect(), {double((side - small->width()) / 2), double((side - small->height()) / 2)},
+                   true);
+    return icon;
+}
+
+}  // namespace
+
+void drawPortraits(const Figure& figure, const std::string& path) {
+    for (auto [size, ending] : {std::pair(96, ""), std::pair(260, "_b")}) {
+        Model model;
+        model.detail = float(size) / 90;
+        figure.pose(model, action::stand, 0);
+        View view{.turn = 155, .height = 10};
+        Rect seen = ink(model, view).image->visibleBounds();
+        // People down to the chest, beasts whole.
+        double shown = std::min(seen.height, std::max(seen.width, seen.height * .62));
+        view.scale = float((size - 4) / std::max(shown, seen.width * .8));
+        Drawing drawing = ink(model, view);
+        seen = drawing.image->visibleBounds();
+        Ref<Image> icon = make<Image>(size, size);
+        double top = std::max(2.0, (size - seen.height) / 2);
+        icon->copyFrom(*drawing.image, seen, {std::floor((size - seen.width) / 2), std::floor(top)});
+        save(*icon, path + ending);
+    }
+}
+
+void drawIcons(const Record& list, const std::string& folder) {
+    for (auto [category, draw] : {std::pair("item", &thing), {"skill", &skill}}) {
+        const Record* icons = list.record(category);
+        if (!icons) throw Error(std::string("there are no icons for ") + category);
+        for (const Record::Entry& icon : *icons) {
+            if (!icon.value.record()) throw Error("the icon " + std::string(icon.key.view()) + " is empty");
+            save(*draw(*icon.value.record()), folder + "/" + category + "/" + std::string(icon.key.view()));
+        }
+    }
+}
+
+}  // namespace drawing

@@ -1,0 +1,58 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "Ground.h"
+#include "Ink.h"
+#include "Scenery.h"
+#include "content/PathGrid.h"
+#include "stage/base/Value.h"
+
+namespace drawing {
+
+// A scene as it is written in practice/content/scenes: paints it and finds out where one can walk.
+class Landscape {
+public:
+    explicit Landscape(const stage::Value& source);
+
+    stage::Ref<stage::Image> paint();
+    // After paint(): people behind trees and houses are seen half, so it must be known what covers what.
+    content::PathGrid grid() const;
+    // Who and what the servers put there, by cells and with the keys of their messages: "arrive", the
+    // exits "es" and the people "ns". An Error says who cannot be reached.
+    stage::Value places(content::PathGrid& grid) const;
+
+private:
+    struct Thing {
+        std::string kind;
+        Vec at;
+        bool turned = false;
+        float size = 1;
+        uint32_t look = 0;  // things of one kind have a few
+        Footprint foot;
+    };
+    struct Drawn {
+        Drawing picture, shadow;
+        Footprint foot;
+    };
+
+    void add(const std::string& kind, Vec at, bool turned, float size);
+    void addGrove(const stage::Value& grove);
+    void addMeadow(int count);
+    bool freeFor(Vec at, float room) const;
+    const Drawn& drawn(const Thing& thing);
+    void veil(stage::Image& picture) const;
+    static bool stands(const Thing& thing, double x, double y);
+
+    static stage::Value cell(const stage::Value& place, content::PathGrid& grid);
+
+    stage::Value source_;
+    Ground ground_;
+    float haze_ = 0;  // how thick the mist is that drifts over the scene
+    Chance chance_;
+    std::vector<Thing> things_;
+    std::map<std::string, Drawn> drawn_;
+    stage::Ref<stage::Image> cover_;  // opaque where a tall thing was painted; its colour is where it stands
+};
+
+}  // namespace drawing

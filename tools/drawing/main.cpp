@@ -1,0 +1,82 @@
+// Draws what practice/content describes into the files that the client reads.
+#include <malloc.h>
+
+#include <filesystem>
+#include <iostream>
+
+#include "Effect.h"
+#include "Figure.h"
+#include "Icons.h"
+#include "Landscape.h"
+#include "content/Scene.h"
+#include "content/Tables.h"
+#include "game/json/JSONrev.h"
+#include "stage/files/Files.h"
+
+using namespace drawing;
+using namespace stage;
+
+namespace {
+
+constexpr const char* help =
+    "world_painter figure FIGURE.yaml RESOURCES FOLDER DONE   a figure's or effect's animations; DONE marks the end\n"
+    "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
+    "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
+
+void paintScene(const std::string& source, const std::string& maps, const std::string& name,
+                const std::string& places) {
+    Landscape landscape(content::readYaml(std::string(textOf(files::read(source)))));
+    Ref<Image> picture = landscape.paint();
+    content::PathGrid grid = landscape.grid();
+    content::writeScene(maps, name, *picture, grid);
+    files::write(places, bytesOf(game::JSONrev::encode(landscape.places(grid))));
+}
+
+Value readRecord(const std::string& source) {
+    Value value = content::readYaml(std::string(textOf(files::read(source))));
+    if (!value.record()) throw Error("the file is empty");
+    return value;
+}
+
+// The file's name is the animation's, its folder the kind of figure.
+void paintFigure(const std::string& source, const std::string& resources, const std::string& folder,
+                 const std::string& done) {
+    Value figure = readRecord(source);
+    std::string name = std::filesystem::path(source).stem().string();
+    if (folder.starts_with("effect"))
+        drawEffect(*figure.record(), resources + "/" + folder + "/" + name);
+    else
+        drawFigure(*figure.record(), resources, folder, name);
+    files::write(done, {});
+}
+
+void paintIcons(const std::string& source, const std::string& resources, const std::string& done) {
+    drawIcons(*readRecord(source).record(), resources + "/icon");
+    files::write(done, {});
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    // Thousands of pictures are drawn one after the other: keep their memory in place of returning it.
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    std::vector<std::string> given(arguments + 1, arguments + count);
+    std::string command = given.empty() ? "" : given[0];
+    try {
+        if (command == "scene" && count == 6) {
+            paintScene(given[1], given[2], given[3], given[4]);
+        } else if (command == "figure" && count == 6) {
+            paintFigure(given[1], given[2], given[3], given[4]);
+        } else if (command == "icons" && count == 5) {
+            paintIcons(given[1], given[2], given[3]);
+        } else {
+            std::cerr << help;
+            return 2;
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << (given.size() > 1 ? given[1] + ": " : "") << error.what() << '\n';
+        return 1;
+    }
+}

@@ -1,0 +1,141 @@
+// What the practice world looks like, from the files that the client reads.
+#include "Page.h"
+#include "game/jta/AniDef.h"
+#include "game/zip/ZipBuffer.h"
+#include "stage/display/Bitmap.h"
+#include "stage/files/Files.h"
+
+namespace gallery {
+
+using game::AniDef;
+
+static const std::string resources = BUILD_DIR "/res/";
+
+// The first frame that shows something in that part of an action, its ground point at (x, y).
+static void figure(Sprite& page, const std::string& name, double x, double y, int direction = 5,
+                   int action = AniDef::STAND, int frame = 0) {
+    Ref<AniDef> animation = make<AniDef>(name);
+    animation->read(make<Blob>(files::read(resources + name + ".jta")));
+    game::ActionData* drawn = animation->getAction(action);
+    if (!drawn) return;
+    drawn->completeDir();
+    game::FrameData* picture = drawn->getFrame(direction, frame);
+    if (!picture || picture->raw.empty()) return;
+    bool flip = drawn->getDir(direction)->flip;
+    Ref<Bitmap> bitmap = make<Bitmap>(Image::decode(picture->raw));
+    bitmap->setScaleX(flip ? -1 : 1);
+    bitmap->setPosition(x + (flip ? -picture->rect.x : picture->rect.x), y + picture->rect.y);
+    page.add(bitmap);
+}
+
+constexpr int standShadow = 15;
+
+static void person(Sprite& page, const std::string& name, double x, double y, int direction = 5,
+                   int action = AniDef::STAND, int frame = 0, const std::string& weapon = "") {
+    figure(page, name, x, y, direction, standShadow);
+    figure(page, name, x, y, direction, action, frame);
+    if (!weapon.empty()) figure(page, weapon, x, y, direction, action, frame);
+}
+
+static Ref<Sprite> meadow() {
+    Ref<Sprite> page = make<Sprite>();
+    page->graphics().fill(0x8FB078).rect(0, 0, 1280, 720).endFill();
+    return page;
+}
+
+static Ref<Sprite> buildPlayers() {
+    Ref<Sprite> page = meadow();
+    const char* who[] = {"11", "12", "21", "22", "31", "32"};
+    for (int row = 0; row < 6; ++row) {
+        std::string id = who[row], weapon = "user/wq_2_" + id;
+        double y = 170 + row * 104;
+        for (int direction = 1; direction <= 8; ++direction)
+            person(*page, "user/u" + id, direction * 76 - 10, y, direction, AniDef::WALK, direction % 8,
+                   "user/wq_1_" + id);
+        person(*page, "user/yf_1_" + id, 690, y);
+        person(*page, "user/yf_2_" + id, 770, y, 4, AniDef::STAND, 0, weapon);
+        for (int frame = 0; frame < 4; ++frame)
+            person(*page, "user/yf_2_" + id, 860 + frame * 88, y, 4, AniDef::ATTACK, frame + (frame > 0), weapon);
+        person(*page, "user/yf_2_" + id, 1210, y, 5, AniDef::SITTED, 0, weapon);
+    }
+    return page;
+}
+
+static Ref<Sprite> buildCreatures() {
+    Ref<Sprite> page = meadow();
+    const char* names[] = {"npc/r1",   "npc/r2",   "npc/r3",   "npc/r4", "npc/r5",  "npc/r104", "god/g1",
+                           "npc/r102", "npc/r101", "npc/r103", "pet/p1", "npc/r18", "mounts/m1"};
+    for (int i = 0; i < 13; ++i) {
+        double x = i < 7 ? 80 : 680, y = i < 7 ? 165 + i * 90 : 165 + (i - 7) * 104;
+        for (int direction = 1; direction <= 8; ++direction)
+            person(*page, names[i], x + (direction - 1) * 72, y, direction, AniDef::WALK, direction % 6);
+    }
+    return page;
+}
+
+// A part of a scene as large as the screen.
+static Ref<Sprite> scene(const std::string& name, int left, int top) {
+    constexpr int side = 512;
+    Ref<Sprite> page = make<Sprite>();
+    game::ZipBuffer pieces(files::read(resources + "maps/" + name + ".zip"));
+    pieces.createNameIndex();
+    int across = 0;
+    for (int width = name == "s1" ? 3072 : 3584; across * side < width;) ++across;
+    for (int row = top / side; row * side < top + 720; ++row) {
+        for (int column = left / side; column * side < left + 1280; ++column) {
+            const game::ZipEntry* piece = pieces.getEntryByName(std::to_string(row * across + column) + ".jpg");
+            if (!piece) continue;
+            Ref<Bitmap> bitmap = make<Bitmap>(Image::decode(pieces.getEntryData(*piece)));
+            bitmap->setPosition(column * side - left, row * side - top);
+            page->add(bitmap);
+        }
+    }
+    return page;
+}
+
+// The rider as the client puts him on a mount: the saddle of the picture lies 70 pixels above the ground.
+static void rider(Sprite& page, double x, double y, int direction) {
+    person(page, "mounts/m1", x, y, direction);
+    Ref<AniDef> mount = make<AniDef>("mounts/m1");
+    mount->read(make<Blob>(files::read(resources + "mounts/m1.jta")));
+    game::ActionData* stand = mount->getAction(AniDef::STAND);
+    stand->completeDir();
+    Point seat = stand->getDir(direction)->ridingPoint;
+    for (const char* layer : {"user/yf_2_11", "user/wq_2_11"})
+        figure(page, layer, x + seat.x, y + seat.y + 70, direction, AniDef::RIDE_STAND);
+}
+
+static Ref<Sprite> buildVillage() {
+    Ref<Sprite> page = scene("s1", 880, 560);
+    person(*page, "npc/r5", 550, 340, 5);
+    person(*page, "npc/r1", 300, 300, 4);
+    person(*page, "user/yf_2_12", 420, 420, 3, AniDef::WALK, 1, "user/wq_2_12");
+    person(*page, "pet/p1", 350, 440, 3, AniDef::WALK, 1);
+    rider(*page, 720, 480, 4);
+    rider(*page, 880, 330, 7);
+    person(*page, "user/u31", 250, 400, 4, AniDef::STAND, 0, "user/wq_1_31");
+    person(*page, "npc/r2", 90, 420, 4);
+    figure(*page, "effect/transfer", 1040, 430, 1, 0, 2);
+    return page;
+}
+
+static Ref<Sprite> buildBamboo() {
+    Ref<Sprite> page = scene("s2", 1640, 760);
+    person(*page, "npc/r103", 420, 420, 4, AniDef::WALK, 2);
+    person(*page, "npc/r103", 520, 340, 6, AniDef::ATTACK, 2);
+    person(*page, "user/yf_2_21", 400, 330, 4, AniDef::ATTACK, 2, "user/wq_2_21");
+    figure(*page, "effect/skill/slash", 470, 300, 1, 0, 3);
+    person(*page, "npc/r102", 820, 420, 5);
+    person(*page, "npc/r102", 900, 350, 6, AniDef::WALK, 1);
+    person(*page, "npc/r101", 700, 500, 3, AniDef::WALK, 1);
+    person(*page, "npc/r18", 1080, 360, 6);
+    person(*page, "god/g1", 330, 300, 4);
+    return page;
+}
+
+static Page players("world-players", "", buildPlayers);
+static Page creatures("world-creatures", "", buildCreatures);
+static Page village("world-village", "", buildVillage);
+static Page bamboo("world-bamboo", "", buildBamboo);
+
+}  // namespace gallery
