@@ -1,6 +1,7 @@
 #include "ui/InputDialog.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/EventConfig.h"
 #include "core/Texts.h"
@@ -45,6 +46,8 @@ void InputDialog::onShown() {
         iForm->updateLayout();
         setSize(std::max(iForm->formWidth() + 8, 200), std::max(iForm->formHeight() + 35, 80));
         setCenterPosition();
+        const Rect& drawn = iForm->bounds();
+        iForm->setX(std::trunc((getWidth() - drawn.width) / 2 - drawn.x - contentPane()->x()));
     }
     iForm->focus();
 }
