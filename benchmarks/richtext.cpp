@@ -86,7 +86,7 @@ void openingAForm(benchmark::State& state) {
         for (int i = 0; i < 40; ++i) {
             const std::string n = std::to_string(i);
             form->newLine();
-            form->addCapAligned("名称" + n)->addInput("name" + n, 120, "青云子");
+            form->addCapAligned("名称" + n)->addInput("name" + n, 120, "白鹤子");
             form->addCheckBox("keep" + n, 100, "保留");
             form->addComboBox("job" + n, 100, {"长老", "护法", "帮众"});
             form->addButton("go" + n, "前往");
