@@ -22,7 +22,7 @@ using namespace stage;
 class SwfLib : public Object {
 public:
     // The ending of symbols for the present class of screens; the toolkit sets it at start.
-    static inline std::string RES_SUFFIX;
+    static inline std::string RES_SUFFIX = "_800x480";
 
     explicit SwfLib(std::string name) : iLibName(std::move(name)) {}
 

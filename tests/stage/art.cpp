@@ -64,7 +64,7 @@ const char* const dialog = R"(
   kind: panel
   size: [400, 200]
   children:
-    - {text: txtName, at: [20, 20, 200, 36], caption: 青云门}
+    - {text: txtName, at: [20, 20, 200, 36], caption: 白鹤门}
     - {tab: tabOne, at: [20, 70, 100, 40], caption: 甲}
     - {button: btnOk, at: [200, 140, 120, 44], caption: 确定}
     - group: mcPlace
@@ -86,7 +86,7 @@ TEST(Art, SymbolsHaveTheirChildrenOnEveryFrame) {
     Ref<Clip> panel = create(art, "对话框");
     EXPECT_EQ(panel->width(), 400);
     EXPECT_EQ(panel->height(), 200);
-    EXPECT_EQ(panel->need<TextField>("txtName")->text(), "青云门");
+    EXPECT_EQ(panel->need<TextField>("txtName")->text(), "白鹤门");
     EXPECT_EQ(panel->need<Clip>("tabOne")->frameCount(), 3);
     EXPECT_EQ(panel->need<Clip>("mcPlace.mcIcon")->boundsIn(panel.get()), (Rect{250, 24, 80, 60}));
     try {

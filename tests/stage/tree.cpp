@@ -484,3 +484,32 @@ TEST(Clips, PlayStopAndCallBack) {
     Frames::beat();
     EXPECT_TRUE(Frames::each().empty());
 }
+
+// With many children the tree remembers their boxes; every kind of change has to reach these.
+TEST(Tree, FindsTheRightOneOfManyChildren) {
+    Stage& stage = Stage::inst();
+    auto parent = make<Sprite>();
+    stage.add(parent);
+    for (int i = 0; i < 40; ++i) parent->add(box(i * 10, 0, 10, 10, std::to_string(i)));
+    auto at = [&](double x) {
+        DisplayObject* object = stage.objectAt({x, 5});
+        return object ? object->name() : "none";
+    };
+    EXPECT_EQ(at(125), "12");
+    parent->swap(parent->at(3), parent->at(12));
+    EXPECT_EQ(at(125), "12");
+    parent->setIndex(parent->at(0), 39);
+    EXPECT_EQ(at(5), "0");
+    std::vector<int> backwards;
+    for (int i = 40; i-- > 0;) backwards.push_back(i);
+    parent->reorder(backwards);
+    EXPECT_EQ(at(385), "38");
+    parent->find("7")->setX(1000);
+    EXPECT_EQ(at(1005), "7");
+    EXPECT_EQ(at(75), "none");
+    parent->find("8")->setWidth(5);
+    EXPECT_EQ(at(87), "none");
+    parent->remove(parent->find("20"));
+    EXPECT_EQ(at(205), "none");
+    EXPECT_EQ(at(215), "21");
+}

@@ -109,6 +109,7 @@ void Container::setIndex(DisplayObject* child, int index) {
         std::rotate(first + from, first + from + 1, first + to + 1);
     else
         std::rotate(first + to, first + from, first + from + 1);
+    boxes_.clear();
     mark();
 }
 
@@ -116,6 +117,7 @@ void Container::swap(DisplayObject* a, DisplayObject* b) {
     int first = indexOf(a), second = indexOf(b);
     if (first < 0 || second < 0 || first == second) return;
     std::swap(children_[first], children_[second]);
+    boxes_.clear();
     mark();
 }
 
@@ -131,6 +133,7 @@ void Container::reorder(const std::vector<int>& permutation) {
     }
     if (sorted == children_) return;
     children_ = std::move(sorted);
+    boxes_.clear();
     mark();
 }
 
@@ -163,11 +166,14 @@ void Container::missing(std::string_view path) const {
 }
 
 Rect Container::contentBounds() const {
+    constexpr size_t many = 32;
     outline_.clear();
+    boxes_.clear();
     Rect box = ownBounds();
     for (const auto& child : children_) {
         Rect inside = child->boundsThrough(child->matrix_);
         if (!child->matrix_.flat()) box = box.united(inside);
+        if (children_.size() >= many) boxes_.push_back(inside);
     }
     return box;
 }
@@ -192,6 +198,7 @@ DisplayObject::Hit Container::findHit(Point local, const DisplayObject* except) 
     Hit mine{.taker = takesPointer_ ? const_cast<Container*>(this) : nullptr, .touched = true};
     bool touched = false;
     for (size_t i = children_.size(); i-- > 0;) {
+        if (!boxes_.empty() && !boxes_[i].contains(local)) continue;
         const DisplayObject& child = *children_[i];
         if (!child.visible_ || &child == except || child.matrix_.flat()) continue;
         Hit hit = child.findHit(child.matrix_.inverse().apply(local), except);

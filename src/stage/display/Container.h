@@ -66,6 +66,9 @@ private:
     std::vector<Ref<DisplayObject>> children_;
     // The convex outline of all that is drawn, which gives exact boxes when turned; empty until needed.
     mutable std::vector<Point> outline_;
+    // With many children, the boxes of all, so that those far away from what is drawn or pressed cost
+    // next to nothing. Empty when not known, and only good while the bounds are known.
+    mutable std::vector<Rect> boxes_;
     std::string symbol_;
     bool insideTakesPointer_ = true;
 };

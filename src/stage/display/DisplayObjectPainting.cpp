@@ -55,7 +55,14 @@ bool Container::drawsSeveral() const { return count() > (ownBounds().empty() ? 1
 
 void Container::paintContent(Painter& painter) {
     paintOwn(painter);
-    for (size_t i = 0; i < children_.size(); ++i) children_[i]->paint(painter);
+    const Matrix& matrix = painter.state.matrix;
+    bool choosing = !boxes_.empty() && !matrix.flat();
+    Rect seen = choosing ? matrix.inverse().apply(painter.visible().grown(1)) : Rect();
+    for (size_t i = 0; i < children_.size(); ++i) {
+        // Filters may reach beyond the box.
+        if (choosing && !children_[i]->extras_ && boxes_[i].intersection(seen).empty()) continue;
+        children_[i]->paint(painter);
+    }
 }
 
 }  // namespace stage

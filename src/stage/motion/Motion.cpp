@@ -96,14 +96,12 @@ std::vector<Ref<Move>>& moves() {
 
 bool listed(const Ref<Move>& move) { return std::find(moves().begin(), moves().end(), move) != moves().end(); }
 
-void onFrame();
-
 void drop(const Ref<Move>& move) {
     std::erase(moves(), move);
-    if (moves().empty()) Frames::each().remove(&onFrame);
+    if (moves().empty()) Frames::each().remove(&Motion::advance);
 }
 
-void advance(const Ref<Move>& move, double elapsed) {
+void show(const Ref<Move>& move, double elapsed) {
     // Frames that add up to the whole time do so only nearly.
     if (elapsed > move->seconds - 1e-6) elapsed = move->seconds;
     move->show(elapsed);
@@ -114,19 +112,19 @@ void advance(const Ref<Move>& move, double elapsed) {
     move->done();
 }
 
-void onFrame() {
-    double now = Clock::running();
-    for (const Ref<Move>& move : std::vector(moves()))
-        if (listed(move)) Loop::inst().guard([&] { advance(move, (now - move->started) / 1000); });
-}
-
 void begin(const Ref<Move>& move) {
     for (const Track& track : move->tracks) Motion::stop(move->object.get(), track.property);
-    if (moves().empty()) Frames::each().add(&onFrame);
+    if (moves().empty()) Frames::each().add(&Motion::advance);
     moves().push_back(move);
 }
 
 }  // namespace
+
+void Motion::advance() {
+    double now = Clock::running();
+    for (const Ref<Move>& move : std::vector(moves()))
+        if (listed(move)) Loop::inst().guard([&] { show(move, (now - move->started) / 1000); });
+}
 
 void Motion::start(DisplayObject* object, double seconds, const std::vector<To>& to, const Options& options) {
     std::vector<Track> tracks;
@@ -173,7 +171,7 @@ void Motion::stop(const DisplayObject* object, std::optional<Property> property)
 
 void Motion::finish(const DisplayObject* object) {
     for (const Ref<Move>& move : std::vector(moves()))
-        if (move->object == object && listed(move)) advance(move, move->seconds);
+        if (move->object == object && listed(move)) show(move, move->seconds);
 }
 
 }  // namespace stage

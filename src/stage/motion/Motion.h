@@ -59,6 +59,9 @@ public:
     static void stop(const DisplayObject* object, std::optional<Property> property = {});
     // Jumps to the end of every move, with completion.
     static void finish(const DisplayObject* object);
+
+    // Shows all moves as they are by now. Each frame does; who wants a move to be smoother calls it in between.
+    static void advance();
 };
 
 }  // namespace stage

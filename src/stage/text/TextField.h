@@ -89,6 +89,7 @@ public:
     int firstVisibleLine() const;
     int lastVisibleLine() const;
     void scrollToLine(int line);
+    double scrollY() const;  // how far the first visible line is below the top of the text
     double scrollX() const;
     void setScrollX(double pixels);
 

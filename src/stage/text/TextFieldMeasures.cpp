@@ -146,6 +146,7 @@ void TextField::Inside::showCaret() {
 }
 
 void TextField::scrollToLine(int line) { inside_->scrollTo(line, inside_->scrollX); }
+double TextField::scrollY() const { return inside_->lineTop(inside_->topLine); }
 double TextField::scrollX() const { return inside_->scrollX; }
 void TextField::setScrollX(double pixels) { inside_->scrollTo(inside_->topLine, pixels); }
 

@@ -1,0 +1,84 @@
+#include "coe/AutoFitButton.h"
+
+#include <map>
+
+#include "coe/Anywhere.h"
+#include "coe/CoeAssets.h"
+#include "coe/CoeConfig.h"
+#include "coe/Form.h"
+#include "stage/base/Utf.h"
+
+namespace coe {
+
+namespace {
+
+constexpr Rect grid{37, 10, 76, 19};  // the part of the pictures that is stretched
+constexpr int captionShift = 4;       // the look of the pictures wants captions a little to the right
+
+int stepFor(int characters) { return characters <= 2 ? 2 : characters <= 4 ? 4 : characters <= 6 ? 6 : 8; }
+
+}  // namespace
+
+int AutoFitButton::getButtonHeight() { return CoeConfig::SMALL_FONT_SIZE + CoeConfig::SMALL_FONT_SIZE / 2 + 8; }
+
+int AutoFitButton::widthFor(int characters) { return CoeConfig::SMALL_FONT_SIZE * (stepFor(characters) + 1) + 8; }
+
+const AutoFitButton::Pictures& AutoFitButton::pictures(int step) {
+    static std::map<int, Pictures> made;
+    Pictures& pictures = made[step];
+    if (!pictures.released) {
+        auto scaled = [&](const char* symbol) {
+            return CoeAssets::image(symbol)->nineSlice(grid, widthFor(step), getButtonHeight());
+        };
+        pictures = {scaled("按钮底01.png"), scaled("按钮底02.png")};
+    }
+    return pictures;
+}
+
+void AutoFitButton::onMade() {
+    iPicture = make<Bitmap>();
+    add(iPicture);
+    const bool large = flags_ & Form::LARGE_FONT;
+    iCaption = make<Label>(large ? CoeConfig::LARGE_FONT_SIZE : CoeConfig::SMALL_FONT_SIZE,
+                           CoeConfig::BUTTON_TEXT_COLOR, Align::center);
+    iCaption->setX(captionShift);
+    iCaption->setFilters(CoeConfig::BUTTON_TEXT_FILTERS);
+    add(iCaption);
+    setHandCursor(true);
+    listen(PointerEvent::PRESS, {this, &AutoFitButton::onPress});
+}
+
+void AutoFitButton::setText(const std::string& text) {
+    const int step = stepFor(static_cast<int>(utf::length(text)));
+    if (step != iStep) {
+        iStep = step;
+        showPicture(false);
+        iCaption->setWidth(widthFor(step) - captionShift);
+    }
+    iCaption->show(text);
+    iCaption->centerIn(getButtonHeight());
+}
+
+void AutoFitButton::setEnabled(bool enabled) {
+    setTakesPointer(enabled);
+    setFilters(enabled ? Filters{} : Filters{CoeConfig::GRAY_FILTER});
+    iCaption->setColor(enabled ? CoeConfig::BUTTON_TEXT_COLOR : CoeConfig::BUTTON_GRAY_TEXT_COLOR);
+    iCaption->setFilters(enabled ? CoeConfig::BUTTON_TEXT_FILTERS : Filters{});
+}
+
+void AutoFitButton::showPicture(bool pressed) {
+    if (iStep == 0) return;
+    iPicture->setImage(pressed ? pictures(iStep).pressed : pictures(iStep).released);
+}
+
+void AutoFitButton::onPress() {
+    showPicture(true);
+    listenAnywhere(PointerEvent::RELEASE, {this, &AutoFitButton::onRelease});
+}
+
+void AutoFitButton::onRelease() {
+    unlistenAnywhere(PointerEvent::RELEASE, {this, &AutoFitButton::onRelease});
+    showPicture(false);
+}
+
+}  // namespace coe

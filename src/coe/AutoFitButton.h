@@ -1,0 +1,43 @@
+#pragma once
+#include "coe/Label.h"
+#include "stage/display/Bitmap.h"
+#include "stage/display/Sprite.h"
+
+namespace coe {
+
+// A button with a caption, in one of four widths: for up to 2, 4, 6 or 8 characters. It has no picture
+// before its first caption. Taps are EventConfig::CLICK.
+class AutoFitButton : public Sprite {
+public:
+    // Of the flags of Form, LARGE_FONT counts.
+    explicit AutoFitButton(int flags = 0) : flags_(flags) {}
+
+    const std::string& text() const { return iCaption->text(); }
+    void setText(const std::string& text);
+    bool enabled() const { return takesPointer(); }
+    void setEnabled(bool enabled);
+
+    // The same for all, and how wide a button for so many characters is.
+    static int getButtonHeight();
+    static int widthFor(int characters);
+
+protected:
+    void onMade() override;
+
+private:
+    // All buttons of one width share their pictures.
+    struct Pictures {
+        Ref<Image> released, pressed;
+    };
+    static const Pictures& pictures(int step);
+    void showPicture(bool pressed);
+    void onPress();
+    void onRelease();
+
+    const int flags_;
+    int iStep = 0;
+    Ref<Bitmap> iPicture;
+    Ref<Label> iCaption;
+};
+
+}  // namespace coe

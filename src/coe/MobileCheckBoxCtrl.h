@@ -1,0 +1,29 @@
+#pragma once
+#include "stage/display/Clip.h"
+
+namespace coe {
+
+using namespace stage;
+
+// Makes a check box of a clip in a layout: frame 1 is off, frame 2 is on. A press toggles it and has
+// the clip send Event::CHANGE; changes by code send nothing. Lives as long as its clip.
+class MobileCheckBoxCtrl : public Object {
+public:
+    explicit MobileCheckBoxCtrl(Clip* clip) : iClip(clip) {}
+
+    bool checked() const { return iChecked; }
+    void setChecked(bool checked);
+
+protected:
+    void onMade() override;
+    // What a press makes of it.
+    virtual bool pressed() const { return !iChecked; }
+
+private:
+    void onPress();
+
+    const Weak<Clip> iClip;
+    bool iChecked = false;
+};
+
+}  // namespace coe

@@ -1,0 +1,64 @@
+#include "coe/RichTextArea.h"
+
+#include "coe/CoeAssets.h"
+#include "stage/base/Numbers.h"
+
+namespace coe {
+
+namespace {
+constexpr int roomBelow = 10;  // with the margins of the text
+}
+
+void RichTextArea::onMade() {
+    iTextBackground = CoeAssets::createObject<DisplayObject>("文本框背景");
+    iTextBackground->setTakesPointer(false);
+    iTextBackground->setVisible(false);
+    ScrollPane::onMade();
+    addAt(iTextBackground, 1);  // above the sprite's own
+    textField()->setMultiline(true);
+    textField()->setWordWrap(true);
+    setPaddings({.left = 1, .right = 1, .top = 2, .bottom = 2});
+}
+
+void RichTextArea::setWidth(double width) {
+    ScrollPane::setWidth(width);
+    textField()->setWidth(width);
+    iTextBackground->setWidth(width);
+}
+
+void RichTextArea::setHeight(double height) {
+    ScrollPane::setHeight(height);
+    iTextBackground->setHeight(height);
+}
+
+void RichTextArea::refresh() {
+    textField()->setHeight(whole(textField()->textHeight()) + roomBelow);
+    ScrollPane::refresh();
+}
+
+void RichTextArea::setText(std::string_view text) {
+    textField()->setText(text);
+    refresh();
+}
+
+void RichTextArea::setHtmlText(std::string_view markup) {
+    textField()->setHtmlText(markup);
+    refresh();
+}
+
+void RichTextArea::appendText(std::string_view text) {
+    textField()->appendText(text);
+    refresh();
+}
+
+void RichTextArea::appendHtmlText(std::string_view markup) {
+    textField()->appendHtmlText(markup);
+    refresh();
+}
+
+void RichTextArea::appendParsedHtmlText(const Ref<HtmlText>& parsed) {
+    textField()->appendParsedHtmlText(parsed);
+    refresh();
+}
+
+}  // namespace coe

@@ -1,0 +1,72 @@
+#include "coe/RowsView.h"
+
+#include "coe/CoeAssets.h"
+#include "coe/ItemEvent.h"
+#include "coe/Label.h"
+#include "core/EventConfig.h"
+#include "stage/base/Numbers.h"
+#include "stage/display/Stage.h"
+
+namespace coe {
+
+void RowsView::onMade() {
+    iMyBackground = CoeAssets::createObject(backgroundSymbol_);
+    iContent = make<Sprite>();
+    iScrollPane = make<ScrollPane>(iContent);
+    add(iMyBackground);
+    add(iScrollPane);
+}
+
+void RowsView::setSelectedIndex(int index) {
+    iLastSelected = -1;
+    if (index == iSelectedIndex) return;
+    highlight(false);
+    iSelectedIndex = index >= 0 && index < countRows() ? index : -1;
+    highlight(true);
+    iScrollPane->refresh();
+}
+
+void RowsView::highlight(bool selected) {
+    if (showsSelection_ && iSelectedIndex >= 0) showSelected(iSelectedIndex, selected);
+}
+
+void RowsView::selectAgain(int index) {
+    if (iSelectedIndex >= 0 || iLastSelected != index) return;
+    iSelectedIndex = index;
+    iLastSelected = -1;
+    highlight(true);
+}
+
+void RowsView::rememberSelection() {
+    if (iSelectedIndex < 0) return;
+    highlight(false);
+    iLastSelected = iSelectedIndex;
+    iSelectedIndex = -1;
+}
+
+void RowsView::watch(Sprite* row) {
+    row->listen(PointerEvent::PRESS, {this, &RowsView::onRowPress});
+    row->listen(core::EventConfig::CLICK, {this, &RowsView::onRowTap});
+    row->listen(TextEvent::LINK, {this, &RowsView::onRowLink});
+}
+
+void RowsView::onRowTap(PointerEvent& event) {
+    if (!clickOnLink) choose(event, "", event.keys, event.onStage);
+}
+
+// A link tells of itself before the tap on it does.
+void RowsView::onRowLink(TextEvent& event) {
+    auto command = commandOf(event);
+    if (!command) return;
+    clickOnLink = true;
+    choose(event, *command, {}, {});
+}
+
+void RowsView::choose(Event& event, const std::string& text, Modifiers keys, Point onStage) {
+    auto* row = static_cast<DisplayObject*>(event.currentTarget());
+    setSelectedIndex(whole(textNumber(row->name())));
+    dispatch(make<ItemEvent>(ItemEvent::CLICK, ItemEvent::Item{iSelectedIndex, text, keys, onStage}));
+    Stage::inst().redrawSoon();
+}
+
+}  // namespace coe

@@ -1,0 +1,257 @@
+#include "coe/Window.h"
+
+#include <cmath>
+
+#include "coe/CoeAssets.h"
+#include "coe/CoeConfig.h"
+#include "coe/SmartPositions.h"
+#include "coe/WinFrameFactory.h"
+#include "coe/WindowManager.h"
+#include "core/EventConfig.h"
+#include "core/ports/GamePort.h"
+#include "game/utils/Utils.h"
+#include "stage/motion/Motion.h"
+
+namespace coe {
+
+using core::GamePort;
+
+namespace {
+
+constexpr double slideTime = 0.3;
+constexpr double edge = 30;  // windows nearer to a side of the screen leave through it
+
+double frameOffset(const std::string& style) {
+    if (style != Window::STYLE_RIGHT) return 0;
+    const std::string& suffix = CoeConfig::RES_SUFFIX;
+    return suffix == "_1280x720" ? 3 : suffix == "_800x480" ? 2 : suffix == "_480x320" ? -6 : 10;
+}
+
+}  // namespace
+
+Window::Window(bool hasFrame, std::string style) : hasFrame_(hasFrame), style_(std::move(style)) {}
+
+void Window::onMade() {
+    Sprite::onMade();
+    frame_ = WinFrameFactory::create(style_);
+    frame_->setY(frameOffset(style_));
+    width_ = frame_->width();
+    height_ = frame_->height();
+    if (hasFrame_) addFrame();
+
+    contentPane_ = make<Sprite>();
+    contentPane_->setTakesPointer(false);
+    if (hasFrame_) contentPane_->setX(CoeConfig::WINDOW_BORDER_WIDTH);
+    add(contentPane_);
+    wait_ = make<LoadingWait>(width_, height_ - CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    wait_->setY(CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    if (iSmartPositioning) SmartPositions::add(this);
+    if (hasFrame_) add(closeButton_);
+
+    listen(Event::ADDED_TO_STAGE, {this, &Window::onAdded});
+    listen(Event::REMOVED_FROM_STAGE, {this, &Window::onRemoved});
+    listen(PointerEvent::PRESS, {this, &Window::onPress}, true);
+    listen(PointerEvent::PRESS, {this, &Window::onPress});
+    listen(PointerEvent::RELEASE, {this, &Window::onRelease});
+    listen(PointerEvent::RIGHT_CLICK, {this, &Window::onRightClick});
+    if (hasFrame_) setSize(width_, height_);
+}
+
+void Window::addFrame() {
+    add(frame_);
+    titleBar_ = CoeAssets::createObject("窗口标题栏mobile");
+    titleBarWidth_ = titleBar_->width();
+    titleBar_->setCached(true);
+    titleBar_->setVisible(false);
+    add(titleBar_);
+
+    closeButton_ = CoeAssets::createObject("窗口关闭按钮mobile");
+    closeButton_->listen(core::EventConfig::CLICK, {this, &Window::closeEventHandler});
+    add(closeButton_);
+
+    title_ = make<TextField>();
+    title_->setDefaultFormat({.font = CoeConfig::WINDOW_TITLE_FONT,
+                              .size = CoeConfig::LARGE_FONT_SIZE,
+                              .color = CoeConfig::WINDOW_TITLE_TEXT_COLOR,
+                              .bold = false,
+                              .align = Align::center});
+    title_->setFilters(CoeConfig::WINDOW_TITLE_TEXT_FILTERS);
+    title_->setTakesPointer(false);
+    add(title_);
+}
+
+void Window::show(int slot) {
+    // Shown while it was sliding out: it stays after all.
+    if (slot == AT_ONCE && leaving_) {
+        stopSliding();
+        SmartPositions::apply(this);
+    }
+    WindowManager::inst().showWindow(this, slot);
+}
+
+void Window::hide(int mode) {
+    if (mode == AT_ONCE || (mode == LEFT && !parent()) || (mode == RIGHT && !parent()))
+        return WindowManager::inst().hideWindow(this);
+    if (mode != LEFT && mode != RIGHT) return;
+    leaving_ = true;
+    double to = mode == LEFT ? -width() : GamePort::inst().screenWidth() + 10;
+    Motion::start(this, slideTime, {{Property::x, to}}, {.done = {this, &Window::onSlidOut}});
+}
+
+void Window::onSlidOut() { WindowManager::inst().hideWindow(this); }
+
+void Window::slideIn(double from, double to) {
+    leaving_ = false;
+    setX(from);
+    Motion::start(this, slideTime, {{Property::x, to}});
+}
+
+void Window::stopSliding() {
+    leaving_ = false;
+    Motion::stop(this, Property::x);
+}
+
+void Window::toggleStatus(int mode) { isTop() ? hide(mode) : show(mode); }
+void Window::bringToFront() { WindowManager::inst().showWindow(this); }
+bool Window::isTop() const { return parent() && parent()->at(parent()->count() - 1) == this; }
+
+void Window::setTitle(const std::string& text) {
+    if (!title_) return;
+    title_->setText(text);
+    placeTitle();
+}
+
+// Across the upper edge of the frame.
+void Window::placeTitle() {
+    // A narrow window has a shorter bar, which leaves the close button free as far as the words allow.
+    double ends = 2.2 * titleBar_->height();  // the bar's ornaments
+    double room = std::max(width_ - 2 * closeButton_->width(), title_->textWidth() + ends);
+    titleBar_->setWidth(std::min(titleBarWidth_, room));
+    titleBar_->setPosition(std::trunc((width_ - titleBar_->width()) / 2), std::trunc(-titleBar_->height() / 2));
+
+    // As high as its line, so that the words stand in the middle of the bar.
+    title_->setWidth(width_);
+    title_->setHeight(title_->textHeight() + 2 * TextField::margin);
+    title_->setY(std::trunc(-title_->height() / 2));
+}
+
+void Window::setTitleVisible(bool visible) {
+    if (!hasFrame_) return;
+    title_->setVisible(visible);
+    titleBar_->setVisible(visible);
+}
+
+void Window::startDrag() {
+    if (leaving_) return;
+    stopSliding();
+    dragging_ = true;
+    Sprite::startDrag();
+}
+
+void Window::stopDrag() {
+    dragging_ = false;
+    Sprite::stopDrag();
+}
+
+void Window::setSize(double width, double height) {
+    width_ = width;
+    height_ = height;
+    frame_->setWidth(width);
+    frame_->setHeight(height);
+    if (hasFrame_) {
+        closeButton_->setPosition(std::trunc(width - closeButton_->width() / 3), closeButton_->height() / 3);
+        placeTitle();
+    }
+    setOverlaySize(width, height);
+    SmartPositions::update(this, width, height);
+}
+
+void Window::setSizeForContent(double width, double height) {
+    int border = CoeConfig::WINDOW_BORDER_WIDTH;
+    setSize(width + 2 * border, height + 2 * border + CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+}
+
+void Window::setDefaultSize(int kind) {
+    if (kind == 0) return setSize(width_, height_);
+    setSize(CoeConfig::WINDOW_DEFAULT_BIG_WIDTH, CoeConfig::WINDOW_DEFAULT_BIG_HEIGHT);
+}
+
+void Window::setOverlaySize(double width, double height) {
+    wait_->resizeWH(width, height - CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+}
+
+void Window::setXY(double x, double y) {
+    setPosition(x, y);
+    SmartPositions::update(this);
+}
+
+void Window::setInitXY(double x, double y) {
+    setPosition(x, y);
+    SmartPositions::update(this, 0, 0, true);
+}
+
+void Window::setCenterPosition() {
+    GamePort& game = GamePort::inst();
+    setXY(std::trunc((game.screenWidth() - width_) / 2), std::trunc((game.screenHeight() - height_) / 2));
+}
+
+void Window::setDefaultXY(int kind) {
+    if (kind == 0) return setXY(CoeConfig::WINDOW_DEFAULT_LEFT_X, CoeConfig::WINDOW_DEFAULT_LEFT_Y);
+    if (kind == 1) return setXY(CoeConfig::WINDOW_DEFAULT_RIGHT_X, CoeConfig::WINDOW_DEFAULT_RIGHT_Y);
+    setXY(CoeConfig::WINDOW_DEFAULT_CENTER_X, CoeConfig::WINDOW_DEFAULT_CENTER_Y);
+}
+
+void Window::showModalWait(int command) {
+    if (command != 0) requesting_ = command;
+    add(wait_);
+}
+
+bool Window::closeModalWait(int command) {
+    if (command != 0 && command != requesting_) return false;
+    requesting_ = 0;
+    remove(wait_.get());
+    return true;
+}
+
+void Window::setObjectAreaWithHolder(DisplayObject* object, DisplayObject* holder, bool removeHolder) {
+    game::Utils::setObjectAreaWithHolder(object, holder, removeHolder);
+}
+
+void Window::onAdded() {
+    SmartPositions::apply(this);
+    onShown();
+}
+
+void Window::onRemoved() {
+    stopSliding();
+    closeModalWait();
+    if (dragging_) stopDrag();
+    onHide();
+}
+
+// Before what is pressed hears of it, and once a press.
+void Window::onPress(PointerEvent& event) {
+    if (event.phase() == Event::Phase::bubble) return;
+    bringToFront();
+    auto* pressed = event.targetAs<DisplayObject>();
+    if (closeButton_ && pressed->isInside(closeButton_.get())) return;
+    if (dragAnywhere_ || pointer().y < contentPane_->y()) startDrag();
+}
+
+void Window::onRelease() {
+    if (!dragging_) return;
+    stopDrag();
+    SmartPositions::update(this);
+}
+
+void Window::closeEventHandler(Event&) {
+    if (x() < edge) return hide(LEFT);
+    hide(GamePort::inst().screenWidth() - x() - width() < edge ? RIGHT : AT_ONCE);
+}
+
+void Window::onRightClick(PointerEvent& event) {
+    auto* field = event.targetAs<TextField>();
+    if (!(field && field->editable()) && !modal_) closeEventHandler(event);
+}
+
+}  // namespace coe

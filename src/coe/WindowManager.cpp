@@ -1,0 +1,128 @@
+#include "coe/WindowManager.h"
+
+#include "coe/CoeConfig.h"
+#include "core/ports/GamePort.h"
+#include "stage/device/Device.h"
+#include "stage/display/Stage.h"
+
+namespace coe {
+
+namespace {
+constexpr int first = 1000;  // before every other listener
+}
+
+void WindowManager::onMade() {
+    Sprite::onMade();
+    core::GamePort& game = core::GamePort::inst();
+    shade_ = make<Sprite>();
+    shade_->graphics().fill(0x333333, 0.2).rect(0, 0, game.screenWidth(), game.screenHeight());
+    makeDragSprite();
+    listen(Event::ADDED_TO_STAGE, {this, &WindowManager::onAdded});
+}
+
+void WindowManager::onAdded() {
+    if (listening_) return;
+    listening_ = true;
+    // Once on the way down, and for presses on the stage itself.
+    for (bool capture : {true, false}) {
+        stage()->listen(PointerEvent::PRESS, {this, &WindowManager::onPress}, capture, first);
+        stage()->listen(PointerEvent::RELEASE, {this, &WindowManager::onRelease}, capture, first);
+        stage()->listen(PointerEvent::RIGHT_CLICK, {this, &WindowManager::onRightClick}, capture, first);
+    }
+    stage()->listen(PointerEvent::LEAVE, {this, &WindowManager::onPointerLeft});
+    parent()->listen(DragDropEvent::DRAG_DROPPED, {this, &WindowManager::onDropped});
+}
+
+void WindowManager::showWindow(Window* window, int slot) {
+    Ref<Window> alive(window);
+    PopupWindow* popup = getPopupWindow();
+    if (popup && popup != window) popup->hide();
+    add(alive);
+    if (slot == Window::AT_ONCE) {
+        const Stage& stage = Stage::inst();
+        if (window->x() > stage.stageWidth()) window->setX(stage.stageWidth() - window->width());
+        if (window->y() > stage.stageHeight()) window->setY(stage.stageHeight() - window->height());
+    }
+    if (slot == Window::LEFT || slot == Window::RIGHT) showInSlot(alive, slot);
+    placeShade();
+}
+
+void WindowManager::showInSlot(const Ref<Window>& window, int slot) {
+    bool left = slot == Window::LEFT;
+    Ref<Window>&held = left ? leftWindow_ : rightWindow_, &other = left ? rightWindow_ : leftWindow_;
+    if (held && held != window) held->hide(slot);
+    if (other == window) other = nullptr;
+    held = window;
+    if (left)
+        window->slideIn(-window->width(), CoeConfig::WINDOW_DEFAULT_LEFT_X);
+    else
+        window->slideIn(Stage::inst().stageWidth(), CoeConfig::WINDOW_DEFAULT_RIGHT_X);
+}
+
+void WindowManager::hideWindow(Window* window) {
+    if (window->parent() == this) {
+        Ref<Window> alive(window);
+        if (leftWindow_ == window) leftWindow_ = nullptr;
+        if (rightWindow_ == window) rightWindow_ = nullptr;
+        remove(window);
+    }
+    placeShade();
+    // So that keys go on arriving at the game.
+    if (stage() && !stage()->focus()) stage()->setFocus(parent());
+}
+
+void WindowManager::closeAllExceptModals() {
+    std::vector<Ref<Window>> windows;
+    for (int i = 0; i < count(); ++i)
+        if (auto* window = dynamic_cast<Window*>(at(i)); window && !window->modal()) windows.push_back(window);
+    for (const Ref<Window>& window : windows) window->hide();
+}
+
+Window* WindowManager::windowBelow(int index) const {
+    while (--index >= 0)
+        if (auto* window = dynamic_cast<Window*>(at(index)); window && !window->isPopupMenu()) return window;
+    return nullptr;
+}
+
+Window* WindowManager::getTopWindow() const { return windowBelow(count()); }
+Window* WindowManager::getWindowBefore(const Window* window) const { return windowBelow(indexOf(window)); }
+PopupWindow* WindowManager::getPopupWindow() const { return dynamic_cast<PopupWindow*>(at(count() - 1)); }
+
+void WindowManager::placeShade() {
+    int top = count() - 1;
+    while (top >= 0) {
+        auto* window = dynamic_cast<Window*>(at(top));
+        if (window && window->modal()) break;
+        --top;
+    }
+    if (top < 0) {
+        remove(shade_.get());
+        return;
+    }
+    int now = indexOf(shade_.get());
+    addAt(shade_, now >= 0 && now < top ? top - 1 : top);
+}
+
+void WindowManager::onPress(PointerEvent& event) {
+    if (event.phase() == Event::Phase::bubble) return;
+    PopupWindow* popup = getPopupWindow();
+    if (popup && !event.targetAs<DisplayObject>()->isInside(popup)) popup->hide();
+}
+
+void WindowManager::onRightClick(PointerEvent& event) {
+    if (event.phase() == Event::Phase::bubble) return;
+    if (dragingIcon())
+        stopDragIcon(Device::inst().debugger(), &event);
+    else if (PopupWindow* popup = getPopupWindow())
+        popup->hide();
+    else
+        return;
+    event.stopNow();
+}
+
+void WindowManager::onPointerLeft() {
+    Window* top = getTopWindow();
+    if (top && top->dragging()) top->stopDrag();
+}
+
+}  // namespace coe

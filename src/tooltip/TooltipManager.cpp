@@ -1,0 +1,97 @@
+#include "tooltip/TooltipManager.h"
+
+#include "coe/WindowManager.h"
+#include "core/EventConfig.h"
+#include "core/ports/GamePort.h"
+#include "stage/display/Stage.h"
+#include "tooltip/TooltipWin.h"
+
+namespace tooltip {
+
+using coe::WindowManager;
+
+void TooltipManager::onMade() {
+    text_ = make<TooltipWin>();
+    for (bool capture : {true, false})
+        Stage::inst().listen(PointerEvent::PRESS, {this, &TooltipManager::onPress}, capture);
+    set(this);
+}
+
+TooltipManager::~TooltipManager() {
+    if (&inst() == this) set(nullptr);
+}
+
+void TooltipManager::mount(DisplayObject* object, Tip tip) {
+    object->listen(core::EventConfig::CLICK, {this, &TooltipManager::onTap});
+    tips_.set(object, std::move(tip));
+}
+
+void TooltipManager::unmount(DisplayObject* object) {
+    object->unlisten(core::EventConfig::CLICK, {this, &TooltipManager::onTap});
+    tips_.erase(object);
+}
+
+void TooltipManager::mountText(DisplayObject* object, const std::string& text) {
+    if (!text.empty()) mount(object, {.win = text_, .content = text});
+}
+
+void TooltipManager::mountCallback(DisplayObject* object, Delegate<Value(const Value&)> call, Value param) {
+    mount(object, {.win = text_, .call = std::move(call), .param = std::move(param)});
+}
+
+void TooltipManager::mountItem(DisplayObject* object, const Value& item, int menu) {
+    mount(object, {.win = windows_.item, .content = item, .showMenu = menu});
+}
+
+void TooltipManager::mountSkill(DisplayObject* object, const Value& skill, int menu) {
+    mount(object, {.win = windows_.skill, .content = skill, .showMenu = menu});
+}
+
+void TooltipManager::mountHelp(DisplayObject* object, const Value& help) {
+    mount(object, {.win = windows_.help, .content = help});
+}
+
+void TooltipManager::onTap(PointerEvent& event) {
+    show(static_cast<DisplayObject*>(event.currentTarget()), event.onStage);
+}
+
+void TooltipManager::show(DisplayObject* object) {
+    Rect place = object->boundsIn(&Stage::inst());
+    show(object, {place.x, place.bottom()});
+}
+
+void TooltipManager::show(DisplayObject* object, Point at) {
+    const Tip* known = tips_.find(object);
+    if (!known || !known->win || WindowManager::inst().dragingIcon()) return;
+    Tip tip = *known;  // what gives the content may mount another one
+    hide();
+    shown_ = tip.win;
+    WindowManager::inst().add(tip.win);
+    tip.win->show(tip.call ? tip.call(tip.param) : tip.content, at, tip.showMenu);
+}
+
+void TooltipManager::hide() {
+    if (shown_) shown_->removeFromParent();
+    shown_ = nullptr;
+}
+
+void TooltipManager::onPress(PointerEvent& event) {
+    if (event.phase() == Event::Phase::bubble || !shown_) return;
+    if (!event.targetAs<DisplayObject>()->isInside(shown_.get())) hide();
+}
+
+void TooltipManager::setTipWinPosition(DisplayObject* window, Point at) {
+    core::GamePort& game = core::GamePort::inst();
+    double width = window->width(), height = window->height();
+    double x = at.x + 10, y = at.y + 22;
+    double left = at.x - width - 1;
+    if (x + width > game.screenWidth()) x = left < 0 ? 10 : left;
+    if (y + height > game.screenHeight()) {
+        y = at.y - height - 1;
+        if (left > 0) x = left;
+        if (y < 0) y = 10;
+    }
+    window->setPosition(x, y);
+}
+
+}  // namespace tooltip

@@ -1,0 +1,57 @@
+#pragma once
+#include "coe/WeakMap.h"
+#include "coe/ports/TooltipPort.h"
+#include "stage/input/PointerEvent.h"
+#include "tooltip/TipWindow.h"
+
+namespace tooltip {
+
+// Knows the tips of all objects that have one. A tap on such an object shows its tip next to the tap,
+// above all windows; a press elsewhere hides it. An object's tip does not keep the object alive.
+class TooltipManager : public Object, public coe::TooltipPort {
+public:
+    // The windows for items, skills and help texts; tips that need a missing one are not shown.
+    struct Windows {
+        Ref<TipWindow> item, skill, help;
+    };
+    explicit TooltipManager(Windows windows) : windows_(std::move(windows)) {}
+    ~TooltipManager() override;
+
+    struct Tip {
+        Ref<TipWindow> win;
+        Value content = {};
+        Delegate<Value(const Value& param)> call = {};  // gives the content when the tip is shown
+        Value param = {};
+        int showMenu = 0;
+    };
+    // Replaces the tip that the object has.
+    void mount(DisplayObject* object, Tip tip);
+    void unmount(DisplayObject* object) override;
+
+    // Nothing happens for an empty text.
+    void mountText(DisplayObject* object, const std::string& text) override;
+    void mountCallback(DisplayObject* object, Delegate<Value(const Value& param)> call, Value param = {});
+    void mountItem(DisplayObject* object, const Value& item, int menu = 0);
+    void mountSkill(DisplayObject* object, const Value& skill, int menu = 0);
+    // A record with `title` and `desc`.
+    void mountHelp(DisplayObject* object, const Value& help);
+
+    // As if the object had been tapped at its lower left corner.
+    void show(DisplayObject* object);
+    void hide();
+
+    // Below and to the right of the point, or where there is room on the screen.
+    static void setTipWinPosition(DisplayObject* window, Point at);
+
+private:
+    void onMade() override;
+    void onTap(PointerEvent& event);
+    void onPress(PointerEvent& event);
+    void show(DisplayObject* object, Point at);
+
+    const Windows windows_;
+    Ref<TipWindow> text_, shown_;
+    coe::WeakMap<Tip> tips_;
+};
+
+}  // namespace tooltip
