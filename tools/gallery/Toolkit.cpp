@@ -23,7 +23,7 @@ const std::vector<std::string>& Toolkit::sizes() {
 int Toolkit::screenWidth() { return Stage::inst().stageWidth(); }
 int Toolkit::screenHeight() { return Stage::inst().stageHeight(); }
 
-std::string Toolkit::address(const std::string& id, bool) { return BUILD_DIR "/res/icon/item/" + id + ".art"; }
+std::string Toolkit::address(const std::string& id, bool) { return "file:" BUILD_DIR "/res/icon/item/" + id + ".art"; }
 
 void Toolkit::onMade() {
     Sprite::onMade();
@@ -53,6 +53,7 @@ void Toolkit::addOpener(const std::string& caption, int slot, Ref<Window> window
     button->setPosition(int(screenWidth() - button->width()) / 2, int(step * (double(openers_.size()) + 1)));
     button->listen(core::EventConfig::CLICK, {button.get(), "open", [this, caption](Event&) { open(caption); }});
     addAt(button, 0);
+    if (slot != Window::AT_ONCE) window->setDefaultXY(slot - 1);
     openers_.push_back({caption, slot, std::move(window)});
 }
 

@@ -45,15 +45,6 @@ void put(Window& window, const Ref<T>& object, const Rect& place) {
     window.contentPane()->add(object);
 }
 
-Ref<Label> caption(Window& window, const std::string& text, double x, double y) {
-    auto label = make<Label>(em(), CoeConfig::FORM_CAPTION_COLOR);
-    label->setFitsText(true);
-    label->show(text);
-    label->setPosition(x, y);
-    window.contentPane()->add(label);
-    return label;
-}
-
 }  // namespace
 
 Ref<Window> Toolkit::makeForm() {
@@ -100,6 +91,12 @@ Ref<Window> Toolkit::makeLists() {
     const double side = 3.4 * em();
     const Rect place = {room.x + side, room.y, room.width - side, room.height};
 
+    auto tabs = make<TabPanel>();
+    tabs->setPosition(int(room.x), int(room.y));
+    tabs->setWidth(room.width - CoeConfig::TAB_TEXT_GAP - 3);
+    tabs->setHeight(room.height);
+    window->contentPane()->add(tabs);
+
     auto people = make<ListView>();
     put(*window, people, place);
     for (int i = 1; i <= 1000; ++i) people->addItem<ListItem>()->setText("第 " + std::to_string(i) + " 位来客");
@@ -125,14 +122,10 @@ Ref<Window> Toolkit::makeLists() {
     none->setEmptyPrompt("没有记录");
     put(*window, none, place);
 
-    auto tabs = make<TabPanel>();
-    tabs->setPosition(int(room.x), int(room.y));
     tabs->addTab("来客", people);
     tabs->addTab("物品", words);
     tabs->addTab("频道", checks);
     tabs->addTab("记录", none);
-    tabs->setHeight(room.height);
-    window->contentPane()->add(tabs);
     return window;
 }
 
@@ -145,6 +138,7 @@ Ref<Window> Toolkit::makeTable() {
     const Rect room = roomIn(*window);
     auto table = make<GridView>();
     const double unit = room.width / 100;
+    table->setWidth(room.width);  // which the last column fills
     table->addColumn("icon", "", CoeConfig::GRID_ITEM_HEIGHT + 8, Align::center, true);
     table->addColumn("name", "物品", 24 * unit, Align::left);
     table->addColumn("level", "等级", 10 * unit);
@@ -221,68 +215,63 @@ Ref<Window> Toolkit::makeTexts() {
 Ref<Window> Toolkit::makeControls() {
     auto window = make<Window>(true, Window::STYLE_RIGHT);
     const Rect room = roomIn(*window);
-    const double step = room.height / 8, value = room.x + 4 * em();
-    auto name = [&](const char* text, int row) { caption(*window, text, room.x, int(room.y + row * step)); };
-
-    name("体力", 0), name("法力", 1), name("经验", 2);
-    for (ValueBar::Type type : {ValueBar::HP, ValueBar::MP, ValueBar::EXP}) {
-        auto bar = make<ValueBar>(type);
-        bar->setValue(90 - 25 * type, 100);
-        bar->setWidth(8 * em());
-        bar->setPosition(value, int(room.y + int(type) * step));
-        window->contentPane()->add(bar);
+    const double step = room.height / 8;
+    // Each thing stands in the middle of its row, in a column of so many characters.
+    auto put = [&](const Ref<DisplayObject>& object, int row, double column = 4) {
+        object->setPosition(int(room.x + column * em()), int(room.y + row * step + (step - object->height()) / 2));
+        window->contentPane()->add(object);
+    };
+    int row = 0;
+    for (const char* name : {"体力", "法力", "经验", "星级", "阵营", "图标", "连按", "等待"}) {
+        auto label = make<Label>(em(), CoeConfig::FORM_CAPTION_COLOR);
+        label->setFitsText(true);
+        label->show(name);
+        put(label, row++, 0);
     }
 
-    name("星级", 3);
+    for (ValueBar::Type type : {ValueBar::HP, ValueBar::MP, ValueBar::EXP}) {
+        auto bar = make<ValueBar>(type);
+        bar->setValue(90 - 25 * int(type), 100);
+        bar->setWidth(8 * em());
+        put(bar, type);
+    }
     auto stars = make<StarSprite>();
     stars->setStarCount(7);
-    stars->setPosition(value, int(room.y + 3 * step));
-    window->contentPane()->add(stars);
+    put(stars, 3);
+    put(make<ui::RadioButton>(std::vector<ui::RadioButton::Row>{{"仙", 0, 0}, {"侠", 4.0 * em(), 0}}), 4);
 
-    name("阵营", 4);
-    auto sides = make<ui::RadioButton>(std::vector<ui::RadioButton::Row>{{"仙", 0, 0}, {"侠", 4.0 * em(), 0}});
-    sides->setPosition(value, int(room.y + 4 * step));
-    window->contentPane()->add(sides);
-
-    name("图标", 5);
-    double x = value;
+    double column = 4;
     for (const char* id : {"i1", "i3", "i41", "missing"}) {
         auto icon = make<UILoader>();
         icon->setShowProgress(true);
         icon->setScaleContent(true);
         icon->setWidth(2 * em());
         icon->setHeight(2 * em());
-        icon->setPosition(x, int(room.y + 5 * step));
         icon->setIconSrc(id);
         TooltipPort::inst().mountText(icon.get(), "点别处，提示就会收起。");
-        window->contentPane()->add(icon);
-        x += 2.5 * em();
+        put(icon, 5, column);
+        column += 2.5;
     }
 
-    name("连按", 6);
     auto press = make<AutoFitButton>();
     press->setText("0");
-    press->setPosition(value, int(room.y + 6 * step));
     ui::PressOnHandler::add(press.get(), {press.get(), "count", [press = press.get()](Event&) {
                                               press->setText(std::to_string(std::stoi(press->text()) + 1));
                                           }});
-    window->contentPane()->add(press);
+    put(press, 6);
 
-    name("等待", 7);
     auto wait = make<AutoFitButton>();
     wait->setText("两秒");
-    wait->setPosition(value, int(room.y + 7 * step));
     wait->listen(core::EventConfig::CLICK,
                  {wait.get(), "wait", [window = window.get()](Event&) {
                       window->showModalWait();
                       game::Timers::inst().add(48, 1, {window, "answer", [window] { window->closeModalWait(); }});
                   }});
+    put(wait, 7);
     auto off = make<AutoFitButton>();
     off->setText("禁用");
     off->setEnabled(false);
-    off->setPosition(value + wait->width() + em() / 2, wait->y());
-    window->contentPane()->add(wait);
-    window->contentPane()->add(off);
+    put(off, 7, 8);
     return window;
 }
 
