@@ -102,29 +102,23 @@ Ref<Window> Toolkit::makeLists() {
     for (int i = 1; i <= 1000; ++i) people->addItem<ListItem>()->setText("第 " + std::to_string(i) + " 位来客");
     people->refresh();
 
-    auto words = make<ListView>(ListView::LVS_MULTI_COLUMN);
-    put(*window, words, place);
-    for (const char* word : {"剑", "八卦炉", "桃木", "一壶老酒", "符", "灵芝", "千年人参", "玉", "罗盘", "拂尘"})
-        words->addItem<ListItem>()->setText(word);
-    words->refresh();
-
-    auto checks = make<ListView>();
-    checks->setItemClass<CheckBoxListItem>();
-    put(*window, checks, place);
-    for (const char* what : {"世界", "门派", "帮派", "队伍", "私聊", "系统"}) {
-        auto* row = checks->addItem<CheckBoxListItem>();
-        row->setText(what);
-        row->setChecked(*what == *"世");
+    auto channels = make<ListView>(ListView::LVS_MULTI_COLUMN);
+    channels->setItemClass<CheckBoxListItem>();
+    channels->setColumnMargin(em());
+    put(*window, channels, place);
+    for (const char* name : {"世界", "门派", "帮派", "队伍", "私聊", "系统公告", "集市"}) {
+        auto* row = channels->addItem<CheckBoxListItem>();
+        row->setText(name);
+        row->setChecked(channels->itemCount() % 2);
     }
-    checks->refresh();
+    channels->refresh();
 
     auto none = make<ListView>();
     none->setEmptyPrompt("没有记录");
     put(*window, none, place);
 
     tabs->addTab("来客", people);
-    tabs->addTab("物品", words);
-    tabs->addTab("频道", checks);
+    tabs->addTab("频道", channels);
     tabs->addTab("记录", none);
     return window;
 }
@@ -184,7 +178,9 @@ Ref<Window> Toolkit::makeTexts() {
                            "昨夜风大，铁匠铺的招牌掉下来了，差点砸到我/hanx"};
     auto say = [talk = talk.get()](const std::string& who, int vip, const std::string& words) {
         const std::string badge =
-            vip > 0 ? "<img " + std::string(em() > 20 ? "width='40' height='27'" : "width='30' height='20'") +
+            vip > 0 ? "<img " +
+                          std::string(CoeConfig::RES_SUFFIX != "_480x320" ? "width='40' height='27'"
+                                                                          : "width='30' height='20'") +
                           " src='vip:" + std::to_string(vip) + "'/>"
                     : "";
         talk->appendHtmlText(badge + "<a href='event:chat'>" + who + "</a>：" + ui::SmileyFactory::parseSmiley(words) +
@@ -238,7 +234,9 @@ Ref<Window> Toolkit::makeControls() {
     auto stars = make<StarSprite>();
     stars->setStarCount(7);
     put(stars, 3);
-    put(make<ui::RadioButton>(std::vector<ui::RadioButton::Row>{{"仙", 0, 0}, {"侠", 4.0 * em(), 0}}), 4);
+    // Its buttons, as high as those of check boxes, come a little later.
+    const double top = -0.6 * em();
+    put(make<ui::RadioButton>(std::vector<ui::RadioButton::Row>{{"仙", 0, top}, {"侠", 4.0 * em(), top}}), 4);
 
     double column = 4;
     for (const char* id : {"i1", "i3", "i41", "missing"}) {
