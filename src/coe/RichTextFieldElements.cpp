@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "coe/CoeConfig.h"
+#include "coe/Label.h"
 #include "coe/RichTextField.h"
 #include "core/EventConfig.h"
 #include "stage/device/Device.h"
@@ -225,9 +226,8 @@ void RichTextField::makeTextBox(Element& element) {
 void RichTextField::onLink(Event& event) {
     event.stop();
     const HtmlText::Link link = static_cast<LinkButton*>(event.currentTarget())->data;
-    constexpr std::string_view command = "event:";
-    if (link.url.starts_with(command))
-        dispatch(make<TextEvent>(TextEvent::LINK, link.url.substr(command.size())));
+    if (auto command = commandOf(link.url))
+        dispatch(make<TextEvent>(TextEvent::LINK, *command));
     else
         Device::inst().openAddress(link.url);
 }

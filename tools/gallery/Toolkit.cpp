@@ -33,7 +33,9 @@ void Toolkit::onMade() {
     CoeConfig::init();
     for (const char* name : {"coe", "win_frame", "qie_tu", "ui_common", "smiley", "vip_icon", "nation"})
         core::SwfLib::onLibLoaded(name, library(name));
-    graphics().fill(0x2B4A45).rect(0, 0, screenWidth(), screenHeight()).endFill();
+    auto ground = make<Sprite>();
+    ground->graphics().fill(0x2B4A45).rect(0, 0, screenWidth(), screenHeight()).endFill();
+    add(ground);
     add(&coe::WindowManager::inst());
     tips_ = make<tooltip::TooltipManager>(tooltip::TooltipManager::Windows{});
 
@@ -52,7 +54,7 @@ void Toolkit::addOpener(const std::string& caption, int slot, Ref<Window> window
     const double step = coe::AutoFitButton::getButtonHeight() * 1.3;
     button->setPosition(int(screenWidth() - button->width()) / 2, int(step * (double(openers_.size()) + 1)));
     button->listen(core::EventConfig::CLICK, {button.get(), "open", [this, caption](Event&) { open(caption); }});
-    addAt(button, 0);
+    addAt(button, 1);
     if (slot != Window::AT_ONCE) window->setDefaultXY(slot - 1);
     openers_.push_back({caption, slot, std::move(window)});
 }
@@ -65,7 +67,6 @@ void Toolkit::open(const std::string& caption) {
 void Toolkit::makeQuestion() {
     question_ = make<ui::InputDialog>();
     question_->setTitle("给宠物改名");
-    question_->setTitleVisible(true);
     question_->setModal(true);
     coe::Form* form = question_->form();
     form->addCapAligned("新名")->addInput("name", 9 * CoeConfig::SMALL_FONT_SIZE);

@@ -28,6 +28,12 @@ namespace {
 
 bool hasDisplay() { return getenv("DISPLAY") || getenv("WAYLAND_DISPLAY"); }
 
+// Its windows are where they were when one comes back to it.
+Ref<Sprite> onlyToolkit() {
+    static Ref<Sprite> toolkit = make<Toolkit>();
+    return toolkit;
+}
+
 struct Shown {
     std::string name;
     std::function<Ref<Sprite>()> build;
@@ -54,7 +60,7 @@ std::vector<Shown> choose(const std::string& wanted) {
             for (int sheet = 0; sheet < countSheets(name); ++sheet)
                 shown.push_back({"art-" + name + (sheet ? "-" + std::to_string(sheet + 1) : ""),
                                  [=] { return showSheet(name, sheet); }});
-    if (wanted.empty() && hasDisplay()) shown.push_back({"toolkit-1280x720", &make<Toolkit>});
+    if (wanted.empty() && hasDisplay()) shown.push_back({"toolkit-1280x720", &onlyToolkit});
     if (shown.empty()) throw Error("There is no page and no asset library " + wanted);
     return shown;
 }
@@ -85,6 +91,8 @@ int browse(const std::vector<Shown>& pages) {
     Stage& stage = Stage::inst();
     size_t at = 0;
     auto turn = [&](size_t by) {
+        auto* typing = dynamic_cast<TextField*>(stage.focus());
+        if (typing && typing->editable()) return;
         at = (at + by) % pages.size();
         show(pages[at]);
     };
@@ -180,7 +188,7 @@ int run(const std::string& wanted) {
     }
     const Point size = oneClass ? sizeIn(wanted) : Point{1280, 720};
     stage.open(make<WindowScreen>("Gallery", int(size.x), int(size.y)));
-    if (oneClass || wanted == "toolkit") return browse({{wanted, &make<Toolkit>}});
+    if (oneClass || wanted == "toolkit") return browse({{wanted, &onlyToolkit}});
     return browse(choose(wanted));
 }
 
