@@ -182,6 +182,16 @@ TEST_F(AFigure, tellsWhenItsAttackFires) {
     wolf->playActionOnce(AniDef::ATTACK, true);
     wolf->setPathPosition(farAway);
     EXPECT_EQ(heard, "fire ");
+
+    // Its own skill may be its end.
+    wolf->setPathPosition({35, 35});
+    wolf->moveTo({37, 35}, false);
+    wolf->addStatusListener(StatusType::ACTION_FIRE, {wolf, "ends", [wolf](LiveObject&) { wolf->dispose(); }});
+    wolf->playActionOnce(AniDef::DIE, true);
+    wolf->told.clear();
+    test.frames(3);
+    EXPECT_TRUE(wolf->disposed());
+    EXPECT_EQ(wolf->told, "");
 }
 
 TEST_F(AFigure, walksWithItsWalkingAction) {

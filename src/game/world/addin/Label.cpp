@@ -1,5 +1,7 @@
 #include "game/world/addin/Label.h"
 
+#include <cmath>
+
 #include "game/utils/UtilsStr.h"
 #include "game/world/thing/Thing.h"
 #include "stage/base/Numbers.h"
@@ -26,8 +28,8 @@ TextField& Label::field() {
     static TextField& shared = *[] {
         auto field = new Ref<TextField>(make<TextField>());
         (*field)->setMultiline(true);
-        (*field)->setWidth(cfg_labelWidth);
-        (*field)->setHeight(cfg_labelHeight);
+        // The edges take time, so they are drawn around the text only, not around all of the label.
+        (*field)->setFitsText(true);
         (*field)->setDefaultFormat(cfg_textFormat);
         (*field)->setFilters(cfg_textFilters);
         return field->get();
@@ -43,7 +45,7 @@ void Label::init() {
     image_ = make<Image>(cfg_labelWidth, cfg_labelHeight);
     view_ = make<Bitmap>(image_);
     add(view_);
-    setX(-whole(field().width() / 2));
+    setX(-cfg_labelWidth / 2);
 }
 
 void Label::setNameAndTitle(const std::string& name, const std::string& title) {
@@ -99,7 +101,7 @@ void Label::internalUpdate() {
 void Label::drawText(const std::string& markup) {
     constexpr int air = 5;
     field().setMarkup(markup);
-    image_->draw(field());
+    image_->draw(field(), {.matrix = {.tx = std::round((cfg_labelWidth - field().width()) / 2)}});
     contentHeight_ = whole(field().textHeight() + air);
 }
 

@@ -25,6 +25,7 @@ void CritterBase::frameScript() {
     ++iIdleTimer;
     if (!iReady) becomeReadyWhenLoaded();
     notifyFire();
+    if (disposed()) return;  // by the skill that it fired
     walk();
     if (inView()) draw();
 }
