@@ -18,7 +18,11 @@ constexpr double markerAlphaOnAlphaCells = 0.6;
 }
 
 WorldBase::WorldBase() = default;
-WorldBase::~WorldBase() = default;
+
+WorldBase::~WorldBase() {
+    if (player_) player_->releaseRef();
+    if (camera_) camera_->releaseRef();
+}
 
 void WorldBase::init() {
     defineArrowKey(key::up, 0, 1);
@@ -104,7 +108,7 @@ void WorldBase::enterScene(const std::string& id, const std::string& datPath, co
     if (!created_) throw Error("create first");
     reset();
     loadingSceneId_ = id;
-    keysDown_ = 0;
+    keysDown_ = keyboardMoveRequest_ = 0;
     map_->load(datPath, imagePath.empty() ? datPath : imagePath, mapFlags);
 }
 
@@ -159,6 +163,8 @@ void WorldBase::setSkyMode(bool on) {
 
 void WorldBase::setPlayer(CritterBase* player) {
     if (player_ && camera_ == player_) setCamera(nullptr);
+    if (player) player->addRef();
+    if (player_) player_->releaseRef();
     player_ = player;
     if (!player_) return;
     terminalSign_->update();

@@ -211,6 +211,8 @@ private:
     std::string sceneId_, loadingSceneId_;
     bool created_ = false, cleaningUp_ = false, skyMode_ = false;
     double groundScale_ = 1;
+    // Player and camera may outlast their scene. They are held, or the pool would bring them back as somebody
+    // else in the next one.
     Ref<CritterBase> player_;
     Ref<TerminalSign> terminalSign_;
     Ref<CustomCursor> cursor_;

@@ -73,6 +73,8 @@ void WorldBase::tellMapMoved() {
 }
 
 void WorldBase::setCamera(Thing* thing) {
+    if (thing) thing->addRef();
+    if (camera_) camera_->releaseRef();
     camera_ = thing;
     if (!camera_) return;
     setSkyMode(camera_->env()->inSky());

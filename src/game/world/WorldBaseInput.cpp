@@ -130,13 +130,15 @@ void WorldBase::walkByKeys() {
 
 void WorldBase::steer() {
     if (steeringDelay_ > 0 && --steeringDelay_ == 0) steering_ = true;
-    if (!steering_ || !player_) return;
+    if (!steering_ || !player_ || player_->disposed()) return;
     Point from{static_cast<double>(player_->screenX()), static_cast<double>(player_->screenY())};
     setKeyboardMoveRequest(UtilsDir::getDirOfDeg(UtilsDir::getAngle(from, pointer())));
 }
 
 void WorldBase::setKeyboardMoveRequest(int direction) {
     if (!keysEnabled_ || direction == keyboardMoveRequest_) return;
+    // Between two scenes the player is gone. A key that is still down counts when the next one is there.
+    if (direction != 0 && player_ && player_->disposed()) return;
     keyboardMoveRequest_ = direction;
     if (direction == 0 || !player_) return;
     player_->clearPendingWalkPath();

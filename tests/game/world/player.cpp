@@ -3,6 +3,7 @@
 #include "game/world/addin/TerminalSign.h"
 #include "game/world/thing/CritterBase.h"
 #include "game/world/thing/FloatingSceneBase.h"
+#include "stage/input/Keyboard.h"
 #include "support/PlainWorld.h"
 #include "support/TestStage.h"
 
@@ -98,6 +99,32 @@ TEST_F(PlayerTest, keysAskForTheNextCellOnce) {
     world->setKeyboardMoveRequest(5);
     EXPECT_EQ(world->take(), "");
     EXPECT_EQ(world->keyboardMoveRequest(), 0);
+}
+
+TEST_F(PlayerTest, betweenTwoScenesNobodyWalks) {
+    test.stage.keyboard().press(key::right, 0);
+    test.frames(1);
+    EXPECT_EQ(world->take(), "31,29;");
+
+    world->enterScene("next", "later");
+    test.stage.keyboard().press(key::right, 0);  // as a key repeats that is held
+    test.frames(2);
+    world->plainMap().arrive();
+    test.frames(2);
+    EXPECT_EQ(world->take(), "");
+    hero->moveTo({35, 30});
+    hero->moveToObject(hero);
+    hero->setPathPosition({31, 30});
+    EXPECT_TRUE(hero->idle());
+    EXPECT_FALSE(hero->parent());
+
+    auto* stranger = world->addThing<CritterBase>("stranger", "", 1, -1, {30, 30}, {});
+    EXPECT_FALSE(world->isPlayer(stranger));
+    EXPECT_FALSE(stranger->isCamera());
+
+    world->setPlayer(world->addThing<CritterBase>("hero", "", 1, -1, {20, 20}, {}));
+    test.frames(1);
+    EXPECT_EQ(world->take(), "21,19;");
 }
 
 TEST_F(PlayerTest, aHeldPressSteersTowardsThePointer) {

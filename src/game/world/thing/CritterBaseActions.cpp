@@ -27,7 +27,7 @@ void CritterBase::frameScript() {
     notifyFire();
     if (disposed()) return;  // by the skill that it fired
     walk();
-    if (inView()) draw();
+    if (inView() && !disposed()) draw();
 }
 
 void CritterBase::becomeReadyWhenLoaded() {

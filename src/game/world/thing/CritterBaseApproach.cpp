@@ -23,7 +23,7 @@ ActionType usualAction(WorldBase& world, const CritterBase* target) {
 }  // namespace
 
 void CritterBase::moveToObject(Thing* thing, ActionType action) {
-    if (isDingShen()) return;
+    if (isDingShen() || disposed()) return;
     iActionType = action == ActionType::AUTO ? usualAction(*world(), thing->critter()) : action;
     switch (iActionType) {
         case ActionType::KILL:

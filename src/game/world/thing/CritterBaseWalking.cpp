@@ -12,7 +12,7 @@
 namespace game {
 
 void CritterBase::moveTo(Cell cell, bool showMarker) {
-    if (isDingShen()) return;
+    if (isDingShen() || disposed()) return;
     bool found = iWalkSupport->moveTo(iFastMoving ? iFastMoving->finalPoint() : pathPosition(), cell);
     if (found) {
         startFrameScript();
@@ -28,7 +28,7 @@ void CritterBase::moveTo(Cell cell, bool showMarker) {
 const std::vector<Cell>& CritterBase::toWalkPath() const { return iWalkSupport->toWalkPath(); }
 
 void CritterBase::addWalkSteps(const std::vector<Cell>& cells) {
-    if (cells.empty()) return;
+    if (cells.empty() || disposed()) return;
     startFrameScript();
     iWalkSupport->addWalkSteps(cells);
 }

@@ -126,7 +126,7 @@ bool Thing::isCamera() const { return world_ && world_->camera() == this; }
 double Thing::sortWeight() const { return std::trunc(y() * 1000) + iDepth * depthBand; }
 
 void Thing::updateInViewState() {
-    if (!world_) return;
+    if (!world_ || disposed()) return;
     const CritterBase* player = world_->player();
     bool seen = player == this;
     if (seen) {
@@ -180,7 +180,7 @@ void Thing::resolveHover() {
 
 bool Thing::hoversPixels(const Bitmap& view) {
     constexpr int reach = 8, visibleAlpha = 30;
-    if (!view.image()) return false;
+    if (!view.image() || !view.stage()) return false;
     Point at = view.pointer();
     int left = whole(at.x) - reach, top = whole(at.y) - reach;
     for (int y = top; y < top + 2 * reach; ++y)
