@@ -76,6 +76,13 @@ TEST(Markup, OfTagsInBrackets) {
         EXPECT_EQ(UtilsStr::parseUBB(text), html) << text;
 }
 
+TEST(Markup, OfThousandsOfTagsInOneAnotherStaysSmall) {
+    std::string text;
+    for (int i = 0; i < 9000; ++i) text += "[color=";
+    text += std::string(9000, ']');
+    EXPECT_LT(UtilsStr::parseUBB(text).size(), text.size() + 5000);
+}
+
 TEST(Markup, IsNotMadeOfPlainText) {
     EXPECT_EQ(UtilsStr::encodeHTML("&lt;<a href='\"'>"), "&amp;lt;&lt;a href=&apos;\"&apos;&gt;");
     EXPECT_EQ(UtilsStr::encodeAttribute("a\" b='<&"), "a&quot; b=&apos;&lt;&amp;");
