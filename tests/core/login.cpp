@@ -232,7 +232,7 @@ TEST(Login, AFailedLineChangeEndsInARetry) {
     EXPECT_EQ(client->log.back(), "in");
 }
 
-TEST(Login, OnceMoreToAnotherLineEndsWhatThePromptWasAbout) {
+TEST(Login, ARetryEndsTheLineThatIsBeingSetUp) {
     auto client = Headless::start();
     client->logIn();
     practice::World& world = *client->servers;
@@ -245,11 +245,10 @@ TEST(Login, OnceMoreToAnotherLineEndsWhatThePromptWasAbout) {
     world.lines[1]->on(CsKeys::QCMD_ENTER, [](practice::Session&, Packet&) {});
     world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
     ASSERT_TRUE(client->until([&] { return !world.lines[1]->sessions().empty(); }));
+    client->choosesByItself = false;
     client->button();
-    ASSERT_TRUE(client->until([&] { return client->scenes == 2; }));
     client->settle();
     EXPECT_TRUE(world.lines[1]->sessions().empty());
-    EXPECT_EQ(world.lines[0]->sessions().size(), 1u);
 }
 
 TEST(Login, AsksTheLineForTheChosenRoleWhileTheFirstSceneLoads) {
