@@ -33,7 +33,7 @@ void WorldBase::onResize() {
     viewRect_.width = viewWidth_ / groundScale_ + 2 * viewMargin;
     viewRect_.height = viewHeight_ / groundScale_ + 2 * viewMargin;
     placeLayers();
-    if (camera_)
+    if (camera_ && !camera_->disposed())
         adjustViewPos(false);
     else
         setViewPos(viewPos().x, viewPos().y);
@@ -100,7 +100,7 @@ void WorldBase::frameScript() {
 }
 
 void WorldBase::followCamera() {
-    if (!followAsked_ || !camera_) return;
+    if (!followAsked_ || !camera_ || camera_->disposed()) return;
     bool animated = std::exchange(followAnimated_, true);
     followAsked_ = false;
 

@@ -11,6 +11,9 @@ public:
     void setAttrValue(int code, int value) override;
     void setEnv(game::Env* env) override;
 
+    // How much smaller than the ground the two maps are. The world sets them for each scene of its own.
+    static inline double smallMapScale = 0.05, navMapScale = 0.05;
+
     // Drawn at the scene's place on the small map and on the navigation map, moved by the offset.
     Ref<Image> iSmallBmd, iNavBmd;
     Point iSmallBmdOffset, iNavBmdOffset;

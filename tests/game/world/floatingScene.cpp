@@ -135,6 +135,16 @@ TEST_F(FloatingSceneTest, takesTheCameraIntoTheSky) {
     EXPECT_EQ(world->groundScale(), 1);
 }
 
+TEST_F(FloatingSceneTest, aCameraOfTheLastSceneDoesNotStandOnIt) {
+    raft->picture().arrive();
+    world->setCamera(addPost({6, 4}));
+    world->enterScene("next", "maps/b");
+    Raft* next = world->addThing<Raft>("next", "ferry", 9, 3, {20, 20}, {}, world->skyEnv());
+    ASSERT_EQ(next, raft);
+    EXPECT_FALSE(next->isCameraOnMe());
+    EXPECT_EQ(world->groundScale(), 1);
+}
+
 TEST_F(FloatingSceneTest, whoeverLeavesItWalksOnToTheSamePlace) {
     raft->picture().arrive();
     auto* sailor = world->addThing<CritterBase>("sailor", "", 1, 1, {5, 4}, {}, raft->childEnv());

@@ -112,7 +112,7 @@ void FloatingSceneBase::setPathPosition(Cell cell, bool place) {
     mergeGrid();
     if (inView()) world()->updateThingsViewState();
     const CritterBase* player = world()->player();
-    if (player && player->env() == childEnv_.get()) world()->onPlayerPositionChanged();
+    if (player && !player->disposed() && player->env() == childEnv_.get()) world()->onPlayerPositionChanged();
 }
 
 void FloatingSceneBase::setXY(double x, double y) {
@@ -128,7 +128,8 @@ Cell FloatingSceneBase::serverPosition() const {
 
 bool FloatingSceneBase::isCameraOnMe() const {
     const Thing* camera = world()->camera();
-    return camera && camera->env() == childEnv_.get();
+    // One that stood on it in its last life is still the camera until the next scene has a player.
+    return camera && !camera->disposed() && camera->env() == childEnv_.get();
 }
 
 void FloatingSceneBase::shiftTo(Env* env, const std::optional<Cell>& cell) {
