@@ -194,7 +194,8 @@ bool WalkSupport::continueByKeyboard(Cell from) {
     const int direction = owner_->world()->keyboardMoveRequest();
     if (direction == 0 || !owner_->isCamera()) return false;
     std::optional<Cell> next = owner_->env()->pathInfo()->getForwardPoint(from, direction);
-    if (!next) return false;
+    // At the edge of the grid the next cell can be the same one: there would be no end to it.
+    if (!next || *next == from) return false;
     iWalkingPath.push_back(*next);
     sendPathCallback(iWalkingPath);
     return true;
