@@ -234,6 +234,13 @@ TEST_F(WalkingTest, theCameraWalksOnWhileAKeyIsHeld) {
     EXPECT_NEAR(cart->x(), 400 + 0.18 * 1000, 8);
     world->setKeyboardMoveRequest(0);
     EXPECT_LT(walk(), 8);
+
+    // The grid ends there.
+    cart->setPathPosition({1, 20});
+    world->setKeyboardMoveRequest(8);
+    walker->addWalkSteps({{0, 20}});
+    EXPECT_LT(walk(), 8);
+    EXPECT_EQ(cart->pathPosition(), (Cell{0, 20}));
 }
 
 TEST_F(WalkingTest, takesAShorterWayThatHasOpened) {
