@@ -219,8 +219,11 @@ TEST(Tabs, PanelAlwaysHasASelectedTab) {
     auto panel = make<TabPanel>();
     test.game->add(panel);
     auto scene = box(5, 5), world = box(5, 5);
+    auto second = make<Record>();
+    second->set("title", "世界");
+    second->set("content", world);
     panel->addTab("场景", scene);
-    panel->addTab("世界", world);
+    panel->create({second});
     Heard taps(panel.get(), ItemEvent::CLICK);
     EXPECT_TRUE(scene->visible());
     EXPECT_FALSE(world->visible());
