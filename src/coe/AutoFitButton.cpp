@@ -13,7 +13,6 @@ namespace coe {
 namespace {
 
 constexpr Rect grid{37, 10, 76, 19};  // the part of the pictures that is stretched
-constexpr int captionShift = 4;       // the look of the pictures wants captions a little to the right
 
 int stepFor(int characters) { return characters <= 2 ? 2 : characters <= 4 ? 4 : characters <= 6 ? 6 : 8; }
 
@@ -41,7 +40,7 @@ void AutoFitButton::onMade() {
     const bool large = flags_ & Form::LARGE_FONT;
     iCaption = make<Label>(large ? CoeConfig::LARGE_FONT_SIZE : CoeConfig::SMALL_FONT_SIZE,
                            CoeConfig::BUTTON_TEXT_COLOR, Align::center);
-    iCaption->setX(captionShift);
+    iCaption->setWidth(0);
     iCaption->setFilters(CoeConfig::BUTTON_TEXT_FILTERS);
     add(iCaption);
     setHandCursor(true);
@@ -53,7 +52,7 @@ void AutoFitButton::setText(const std::string& text) {
     if (step != iStep) {
         iStep = step;
         showPicture(false);
-        iCaption->setWidth(widthFor(step) - captionShift);
+        iCaption->setWidth(widthFor(step));
     }
     iCaption->show(text);
     iCaption->centerIn(getButtonHeight());

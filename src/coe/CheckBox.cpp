@@ -1,5 +1,7 @@
 #include "coe/CheckBox.h"
 
+#include <cmath>
+
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/Label.h"
@@ -10,20 +12,22 @@ namespace coe {
 void CheckBox::onMade() {
     UISprite::onMade();
     iBox = CoeAssets::createObject("检查框mobile");
-    iBox->setPosition(1, 3);
+    iBox->setX(1);
     iBox->setTakesPointer(false);
     add(iBox);
     setHeight(iBox->height());
 
-    if (iTextField) {
-        setPosition(iTextField->x() - iBox->width() - 1, iTextField->y() - 2);
-    } else {
+    const bool given = iTextField != nullptr;
+    if (!given) {
         iTextField = make<Label>(CoeConfig::SMALL_FONT_SIZE, CoeConfig::CHECKBOX_TEXT_COLOR);
         iTextField->setWidth(50);
     }
+    // The label in the middle of the box.
+    const double x = iBox->x() + iBox->width() + 1, y = std::floor((iBox->height() - iTextField->height()) / 2);
+    if (given) setPosition(iTextField->x() - x, iTextField->y() - y);
+    iTextField->setPosition(x, y);
     iTextField->setTakesPointer(false);
     iTextField->setFitsText(true);
-    iTextField->setPosition(iBox->x() + iBox->width() + 1, 2);
     add(iTextField);
 
     setHandCursor(true);

@@ -7,6 +7,7 @@
 namespace coe {
 
 void ComboBox::onMade() {
+    UISprite::onMade();
     iMyBackground = CoeAssets::createObject("下拉框背景");
     iMyBackground->listen(PointerEvent::PRESS, {this, &ComboBox::onPress});
     iMyBackground->listen(PointerEvent::RELEASE, {this, &ComboBox::onRelease});

@@ -11,7 +11,7 @@ using core::EventConfig;
 
 namespace {
 
-constexpr int multilineLeading = 5, buttonSpace = 2, buttonOffset = 6;
+constexpr int multilineLeading = 5, buttonSpace = 2, buttonOffset = 6, inputMargin = 3;
 constexpr double groupTextWidth = 20, groupControlWidth = 50, groupInputWidth = 200, numberWidth = 100;
 
 }  // namespace
@@ -85,7 +85,9 @@ Form* Form::addCap(const std::string& text, uint32_t color, const std::string& n
 Form* Form::addCapAligned(const std::string& text, uint32_t color) { return addCap(text, color, {}, "caption"); }
 
 // What all editable fields have.
-void Form::prepareInput(TextField* field) {
+void Form::prepareInput(Item& item) {
+    auto* field = static_cast<TextField*>(item.obj.get());
+    item.editable = true;
     field->setEditable(true);
     field->listen(KeyEvent::DOWN, {this, &Form::hidePrompt});
     field->listen(Event::CHANGE, {this, &Form::hidePrompt});  // input methods need no keys
@@ -99,7 +101,9 @@ TextField* Form::addInput(const std::string& name, const Value& width, const std
                              .size = flags & LARGE_FONT ? CoeConfig::LARGE_FONT_SIZE : CoeConfig::SMALL_FONT_SIZE,
                              .color = CoeConfig::FORM_INPUT_TEXT_COLOR,
                              .bold = true,
-                             .align = align});
+                             .align = align,
+                             .leftMargin = inputMargin,
+                             .rightMargin = inputMargin});
     field->setBackground(CoeConfig::FORM_INPUT_BG_COLOR);
     field->setBorder(0);
     setItemWidth(field.get(), width, groupInputWidth);
@@ -113,7 +117,7 @@ TextField* Form::addInput(const std::string& name, const Value& width, const std
     item.defValue = text;
     item.allowEmpty = flags & INPUT_ALLOW_EMPTY;
     if (width.isText()) join(width.str(), field);
-    if (!(flags & INPUT_READONLY)) prepareInput(field.get());
+    if (!(flags & INPUT_READONLY)) prepareInput(item);
     return field.get();
 }
 
@@ -145,7 +149,7 @@ TextField* Form::addNumberInput(const std::string& givenName, const std::string&
     item.max = max;
     less->listen(EventConfig::CLICK, {this, "less", [this, &item](Event&) { step(item, -1); }});
     more->listen(EventConfig::CLICK, {this, "more", [this, &item](Event&) { step(item, 1); }});
-    prepareInput(field.get());
+    prepareInput(item);
     return field.get();
 }
 

@@ -125,6 +125,7 @@ private:
         Align align = Align::left;
         bool as_backgroud = false;
         bool allowEmpty = true;
+        bool editable = false;  // by a person, unless it is disabled
         Value defValue = {};
         int64_t max = 0;
     };
@@ -154,14 +155,13 @@ private:
     void addLine(const Ref<DisplayObject>& background, int extraMargin);
     void addStepButton(const std::string& symbol, const std::string& name, int offset, Item*& input, int by);
     void step(Item& input, int by);
-    void prepareInput(TextField* field);
+    void prepareInput(Item& item);
     void hidePrompt();
 
-    Item* find(const std::string& name) const;
-    Item& need(const std::string& name) const;
+    Item* findItem(const std::string& name) const;
+    Item& needItem(const std::string& name) const;
     template <class T>
     T& needAs(const std::string& name) const;
-    static bool isInput(const DisplayObject* object);
 
     void fitGroups();
     Widest placeAcross();

@@ -11,29 +11,24 @@ namespace {
 constexpr uint32_t disabledBackground = 0x999999, disabledText = 0;
 }
 
-bool Form::isInput(const DisplayObject* object) {
-    auto* field = dynamic_cast<const TextField*>(object);
-    return field && field->editable();
-}
-
-Form::Item* Form::find(const std::string& name) const {
+Form::Item* Form::findItem(const std::string& name) const {
     auto found = iItems.find(name);
     return found == iItems.end() ? nullptr : found->second;
 }
 
-Form::Item& Form::need(const std::string& name) const {
-    if (Item* item = find(name)) return *item;
+Form::Item& Form::needItem(const std::string& name) const {
+    if (Item* item = findItem(name)) return *item;
     throw Error("The form has no item " + name);
 }
 
 template <class T>
 T& Form::needAs(const std::string& name) const {
-    if (T* object = dynamic_cast<T*>(need(name).obj.get())) return *object;
+    if (T* object = dynamic_cast<T*>(needItem(name).obj.get())) return *object;
     throw Error("The form's item " + name + " is of another kind");
 }
 
 std::string Form::getText(const std::string& name) const {
-    DisplayObject* object = need(name).obj.get();
+    DisplayObject* object = needItem(name).obj.get();
     if (auto* field = dynamic_cast<TextField*>(object)) return field->text();
     if (auto* button = dynamic_cast<AutoFitButton*>(object)) return button->text();
     if (auto* box = dynamic_cast<ComboBox*>(object)) return box->text();
@@ -42,7 +37,7 @@ std::string Form::getText(const std::string& name) const {
 }
 
 void Form::setText(const std::string& name, const std::string& text, bool html) {
-    DisplayObject* object = need(name).obj.get();
+    DisplayObject* object = needItem(name).obj.get();
     if (auto* field = dynamic_cast<TextField*>(object)) {
         if (html)
             field->setMarkup(text);
@@ -71,22 +66,25 @@ void Form::setList(const std::string& name, std::vector<Value> items) {
 }
 bool Form::isChecked(const std::string& name) const { return needAs<CheckBox>(name).checked(); }
 void Form::setChecked(const std::string& name, bool checked) { needAs<CheckBox>(name).setChecked(checked); }
-void Form::setNumberInputMax(const std::string& name, int64_t max) { need(name).max = max; }
+void Form::setNumberInputMax(const std::string& name, int64_t max) { needItem(name).max = max; }
 
 bool Form::isEnabled(const std::string& name) const {
-    DisplayObject* object = need(name).obj.get();
+    DisplayObject* object = needItem(name).obj.get();
     if (auto* combo = dynamic_cast<ComboBox*>(object)) return combo->enabled();
     return object->takesPointer();
 }
 
 void Form::setEnabled(const std::string& name, bool enabled) {
-    DisplayObject* object = need(name).obj.get();
+    const Item& item = needItem(name);
+    DisplayObject* object = item.obj.get();
     if (auto* button = dynamic_cast<AutoFitButton*>(object)) return button->setEnabled(enabled);
     if (auto* combo = dynamic_cast<ComboBox*>(object)) return combo->setEnabled(enabled);
     if (auto* check = dynamic_cast<CheckBox*>(object)) return check->setEnabled(enabled);
     object->setTakesPointer(enabled);
-    if (!isInput(object)) return;
-    static_cast<TextField*>(object)->setBackground(enabled ? CoeConfig::FORM_INPUT_BG_COLOR : disabledBackground);
+    if (!item.editable) return;
+    auto* field = static_cast<TextField*>(object);
+    field->setEditable(enabled);
+    field->setBackground(enabled ? CoeConfig::FORM_INPUT_BG_COLOR : disabledBackground);
     setTextColor(name, enabled ? CoeConfig::FORM_INPUT_TEXT_COLOR : disabledText);
 }
 
@@ -105,7 +103,7 @@ bool Form::isVisible(const std::string& name) const {
 }
 
 void Form::setLineVisible(const std::string& name, bool visible) {
-    Item& named = need(name);
+    Item& named = needItem(name);
     for (Line& line : iLines) {
         if (std::ranges::find(line.items, &named) == line.items.end()) continue;
         line.hidden = !visible;
@@ -120,7 +118,7 @@ void Form::setLineVisible(const std::string& name, bool visible) {
 }
 
 DisplayObject* Form::getItemDisplayObject(const std::string& name) const {
-    Item* item = find(name);
+    Item* item = findItem(name);
     return item ? item->obj.get() : nullptr;
 }
 

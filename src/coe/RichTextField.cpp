@@ -9,7 +9,7 @@ namespace coe {
 
 namespace {
 
-constexpr int standardImage = 20, standardCombo = 60, standardTextBox = 20;
+constexpr int standardCombo = 60, standardTextBox = 20;
 constexpr double controlSize = 11;  // of the placeholders of drop-downs and text boxes
 
 // How wide an ideographic space is, for all fields.
@@ -96,7 +96,12 @@ void RichTextField::setHtmlText(std::string_view markup) {
     if (!markup.empty()) appendHtmlText(markup);
 }
 
-void RichTextField::appendText(std::string_view text) { iTextField->append(text); }
+void RichTextField::appendText(std::string_view text) {
+    const int base = iTextField->length();
+    iTextField->append(text);
+    placeAgain(iTextField->lineOf(base));
+}
+
 void RichTextField::appendHtmlText(std::string_view markup) { appendParsedHtmlText(make<HtmlText>(markup)); }
 
 void RichTextField::appendParsedHtmlText(const Ref<HtmlText>& parsed) {
@@ -108,6 +113,7 @@ void RichTextField::appendParsedHtmlText(const Ref<HtmlText>& parsed) {
     std::vector<std::optional<TextFormat>> around(elements.size());
     for (size_t i = elements.size(); i-- > 0;) around[i] = format(elements[i], base);
     iScrolled = iTextField->scrollY();
+    placeAgain(iTextField->lineOf(base));
     for (size_t i = 0; i < elements.size(); ++i) addElements(parsed, elements[i], base, around[i]);
 }
 
@@ -198,6 +204,7 @@ void RichTextField::deleteLines(int first, int count) {
             element.charEnd -= removed;
             element.box.y -= up;
         }
+    iScrolled = iTextField->scrollY();
     placeLines(true);
 }
 

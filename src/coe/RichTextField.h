@@ -63,6 +63,8 @@ protected:
     void onMade() override;
 
 private:
+    static constexpr int standardImage = 20;  // pixels, when a picture is given no size
+
     enum Type { LINK, IMAGE, BAR, COMBO, TEXTFIELD };
     struct Element {
         Type type;
@@ -94,6 +96,7 @@ private:
 
     void onScroll();
     void placeLines(bool moved);
+    void placeAgain(int line);
     bool inView(int line) const;
     bool measure(Element& element) const;
     bool makeSprite(Element& element);

@@ -67,6 +67,15 @@ void RichTextField::placeLines(bool moved) {
         }
 }
 
+// What is larger than the rest moves a whole line down when it is added there.
+void RichTextField::placeAgain(int line) {
+    if (line < 0 || line >= static_cast<int>(iLines.size())) return;
+    for (Element& element : iLines[line]) {
+        element.measured = false;
+        if (inView(line)) place(element);
+    }
+}
+
 // False while one of its characters has no place.
 bool RichTextField::measure(Element& element) const {
     auto from = iTextField->boxOf(element.charStart), to = iTextField->boxOf(element.charEnd);
@@ -75,6 +84,14 @@ bool RichTextField::measure(Element& element) const {
     if (element.type == LINK || element.type == BAR) right = std::min(right, iTextField->width() - TextField::margin);
     element.box = {from->x, std::min(from->y, to->y), std::floor(right - from->x),
                    std::floor(std::max(from->height, to->height))};
+    if (element.type == IMAGE) {
+        // Low in its line, which is a little higher than the picture: there the text has its middle.
+        const int height = infoOf<HtmlText::Image>(element).height;
+        element.box.y += element.box.height - (height ? height : standardImage) - 1;
+    } else if (element.type == COMBO || element.type == TEXTFIELD) {
+        element.box = placeInLine(element.box, iTextField->formatAt(element.charStart), element.around);
+    }
+    if (element.type == TEXTFIELD) element.box.y -= TextField::margin;
     element.measured = true;
     return true;
 }
@@ -158,10 +175,7 @@ bool RichTextField::makeImage(Element& element) {
         element.objectFactory = element.sprite ? iFactories[i] : nullptr;
     }
     if (!element.sprite) return false;
-    if (!info.id.empty()) element.sprite->setName(info.id);
-    // The line is a little higher than the picture.
-    const double height = info.height ? info.height : 20;
-    element.box.y += std::floor((element.box.height - height) / 2);
+    element.sprite->setName(info.id);
     return true;
 }
 
@@ -172,20 +186,16 @@ void RichTextField::makeCombo(Element& element) {
     combo->setItems({info.items.begin(), info.items.end()});
     combo->setSelectedIndex(info.selected);
     combo->setName(info.id);
-    element.box = placeInLine(element.box, iTextField->formatAt(element.charStart), element.around);
     const double scale = std::min(1.0, element.box.height / combo->height());
     combo->setScaleX(scale);
     combo->setScaleY(scale);
     combo->setWidth(element.box.width / scale);
-    element.box.y += std::floor((element.box.height - combo->height() * scale) / 2);
     element.sprite = combo;
 }
 
 void RichTextField::makeTextBox(Element& element) {
     const auto& info = infoOf<HtmlText::TextBox>(element);
     auto box = takeOr<TextField>(iTextBoxCache);
-    element.box = placeInLine(element.box, iTextField->formatAt(element.charStart), element.around);
-    element.box.y -= TextField::margin;
     box->setTakesPointer(false);
     box->setDefaultFormat(element.around);
     box->setText(info.value);

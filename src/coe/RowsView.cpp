@@ -10,6 +10,7 @@
 namespace coe {
 
 void RowsView::onMade() {
+    UISprite::onMade();
     iMyBackground = CoeAssets::createObject(backgroundSymbol_);
     iContent = make<Sprite>();
     iScrollPane = make<ScrollPane>(iContent);

@@ -15,6 +15,7 @@ ScrollPane::ScrollPane(Ref<DisplayObject> content)
     : content_(std::move(content)), holdArea_(CoeConfig::TOUCH_SCROLL_HOLD_AREA) {}
 
 void ScrollPane::onMade() {
+    UISprite::onMade();
     window_ = make<Sprite>();
     holder_ = make<Sprite>();
     cover_ = make<Sprite>();

@@ -81,7 +81,8 @@ void TabPanel::layout() {
 }
 
 void TabPanel::onTap(PointerEvent& event) {
-    auto tapped = std::ranges::find_if(iTabs, [&](const Ref<TabButton>& tab) { return tab.get() == event.currentTarget(); });
+    auto tapped =
+        std::ranges::find_if(iTabs, [&](const Ref<TabButton>& tab) { return tab.get() == event.currentTarget(); });
     if (tapped == iTabs.end()) return;
     setSelectedIndex(static_cast<int>(tapped - iTabs.begin()));
     dispatch(make<ItemEvent>(ItemEvent::CLICK, ItemEvent::Item{iSelectedIndex, "", event.keys, event.onStage}));

@@ -9,12 +9,14 @@
 #include "coe/WindowManager.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
+#include "game/Timers.h"
 #include "game/utils/Utils.h"
 #include "stage/motion/Motion.h"
 
 namespace coe {
 
 using core::GamePort;
+using game::Timers;
 
 namespace {
 
@@ -95,7 +97,7 @@ void Window::hide(int mode) {
     if (mode != LEFT && mode != RIGHT) return;
     leaving_ = true;
     double to = mode == LEFT ? -width() : GamePort::inst().screenWidth() + 10;
-    Motion::start(this, slideTime, {{Property::x, to}}, {.done = {this, &Window::onSlidOut}});
+    slideTo(to, {this, &Window::onSlidOut});
 }
 
 void Window::onSlidOut() { WindowManager::inst().hideWindow(this); }
@@ -103,7 +105,18 @@ void Window::onSlidOut() { WindowManager::inst().hideWindow(this); }
 void Window::slideIn(double from, double to) {
     leaving_ = false;
     setX(from);
-    Motion::start(this, slideTime, {{Property::x, to}});
+    slideTo(to, {});
+}
+
+void Window::slideTo(double x, const Delegate<void()>& done) {
+    Motion::start(this, slideTime, {{Property::x, x}}, {.done = done});
+    // A large surface that moves with the frames alone is seen to jerk.
+    Timers::walkSupport().add(1, 0, {this, &Window::flow});
+}
+
+void Window::flow() {
+    Motion::advance();
+    if (!Motion::running(this, Property::x)) Timers::walkSupport().remove({this, &Window::flow});
 }
 
 void Window::stopSliding() {

@@ -93,6 +93,8 @@ private:
     void onRemoved();
     void onPress(PointerEvent& event);
     void onRelease();
+    void slideTo(double x, const Delegate<void()>& done);
+    void flow();
     void onSlidOut();
     void stopSliding();
 

@@ -38,6 +38,8 @@ void WindowManager::showWindow(Window* window, int slot) {
     PopupWindow* popup = getPopupWindow();
     if (popup && popup != window) popup->hide();
     add(alive);
+    // It may have had second thoughts when it came up.
+    if (window->parent() != this) return placeShade();
     if (slot == Window::AT_ONCE) {
         const Stage& stage = Stage::inst();
         if (window->x() > stage.stageWidth()) window->setX(stage.stageWidth() - window->width());

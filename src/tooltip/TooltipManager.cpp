@@ -1,5 +1,6 @@
 #include "tooltip/TooltipManager.h"
 
+#include "coe/Anywhere.h"
 #include "coe/WindowManager.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
@@ -12,8 +13,7 @@ using coe::WindowManager;
 
 void TooltipManager::onMade() {
     text_ = make<TooltipWin>();
-    for (bool capture : {true, false})
-        Stage::inst().listen(PointerEvent::PRESS, {this, &TooltipManager::onPress}, capture);
+    coe::listenAnywhere(PointerEvent::PRESS, {this, &TooltipManager::onPress});
     set(this);
 }
 

@@ -104,17 +104,19 @@ TEST(WindowManager, slotsHoldOneWindowEach) {
     EXPECT_EQ(layer.rightWindow(), nullptr);
 }
 
-TEST(WindowManager, slidesNeverGoBack) {
+TEST(WindowManager, slidesAreSmooth) {
     test::Toolkit test;
     auto sliding = window(0, 50);
     sliding->show(Window::LEFT);
-    double x = sliding->x();
-    for (int i = 0; i < 9; ++i) {
-        test.frames();
-        EXPECT_GE(sliding->x(), x);
-        EXPECT_LE(sliding->x(), 0);
+    double x = sliding->x(), longest = 0;
+    while (sliding->x() < 0) {
+        test.advance(17);
+        ASSERT_GT(sliding->x(), x);
+        longest = std::max(longest, sliding->x() - x);
         x = sliding->x();
     }
+    EXPECT_LT(longest, 80) << "at the pace of the frames it would be twice as much";
+    EXPECT_EQ(x, 0);
 }
 
 TEST(WindowManager, keysGoOnAfterATextWindowIsClosed) {

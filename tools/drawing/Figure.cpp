@@ -40,6 +40,7 @@ struct Sheet {
     jta::Action draw(const Motion& motion) const {
         jta::Action action{
             .index = motion.action, .speed = motion.speed, .fireFrame = motion.fireFrame, .frameDelays = motion.delays};
+        Model model;
         for (int direction = firstDirection; direction <= drawnDirections; ++direction) {
             View view = viewOf(direction, scale);
             jta::Direction& drawn = action.directions.emplace_back();
@@ -47,7 +48,7 @@ struct Sheet {
             drawn.firePoint = project(figure.firePoint(), view);
             drawn.ridingPoint = project(figure.seat(), view);
             for (float part : moments(motion)) {
-                Model model;
+                model.clear();
                 model.detail = scale;
                 figure.pose(model, motion.action, part);
                 drawn.frames.push_back(frame(ink(model, view, layer)));
@@ -59,6 +60,7 @@ struct Sheet {
     // Shadows are shown beside every action, so there are as many as the longest has frames.
     jta::Action drawShadow(int index, const Motion& motion, int frames) const {
         jta::Action action{.index = index, .speed = motion.speed};
+        Model model;
         // The sun stays where it is, so mirrored shadows would be wrong.
         for (int direction = 1; direction <= 8; ++direction) {
             jta::Direction& drawn = action.directions.emplace_back();
@@ -68,7 +70,7 @@ struct Sheet {
                     drawn.frames.push_back(drawn.frames[0]);
                     continue;
                 }
-                Model model;
+                model.clear();
                 figure.pose(model, motion.action, float(i) / float(motion.frames));
                 drawn.frames.push_back(frame(shadow(model, viewOf(direction, scale))));
             }

@@ -29,7 +29,7 @@ struct Sample {
 class Plate {
 public:
     Plate(const Model& model, const View& view) : model_(model), stroke_(std::clamp(int(view.scale * .65f), 1, fine)) {
-        spots_.reserve(model.corners().size());
+        spots_.clear();
         Turn turned(view.turn * pi / 180);
         float up = std::sin(view.height * pi / 180), flat = std::cos(view.height * pi / 180);
         for (const Model::Corner& corner : model.corners()) {
@@ -49,7 +49,7 @@ public:
         originY_ = (int(std::ceil(std::max(0.f, -top_) / fine)) + 2) * fine;
         width_ = originX_ + (int(std::ceil(std::max(0.f, right_) / fine)) + 2) * fine;
         height_ = originY_ + (int(std::ceil(std::max(0.f, bottom_) / fine)) + 2) * fine;
-        samples_.resize(size_t(width_) * size_t(height_));
+        samples_.assign(size_t(width_) * size_t(height_), Sample());
         for (size_t i = 0; i < model.parts().size(); ++i)
             for (size_t at = model.parts()[i].first; at < model.parts()[i].last; at += 3) fill(at, int(i));
     }
@@ -143,8 +143,9 @@ private:
     }
 
     const Model& model_;
-    std::vector<Spot> spots_;
-    std::vector<Sample> samples_;
+    // Kept from picture to picture: there are thousands, and making room took longer than drawing.
+    static inline std::vector<Spot> spots_;
+    static inline std::vector<Sample> samples_;
     float left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
     int stroke_;  // large pictures have thicker lines
     int originX_, originY_, width_, height_;

@@ -16,6 +16,16 @@ int segmentsFor(const std::vector<Model::Ring>& rings, int folds, float scale) {
 
 void Model::begin() { parts_.push_back({triangles_.size(), triangles_.size(), layer, group, lined, lit}); }
 
+void Model::clear() {
+    std::vector<Corner> corners = std::move(corners_);
+    std::vector<uint32_t> triangles = std::move(triangles_);
+    *this = Model();
+    corners.clear();
+    triangles.clear();
+    corners_ = std::move(corners);
+    triangles_ = std::move(triangles);
+}
+
 uint32_t Model::add(const Corner& corner) {
     Corner placed = corner;
     if (turn != 0) {

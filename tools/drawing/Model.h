@@ -53,6 +53,9 @@ public:
     void ball(Vec center, float radius, Vec color) { ball(center, {radius, radius, radius}, color); }
     // A thin plate: walls, doors, petals. `depth` is its half thickness.
     void box(Vec center, Vec halfSide, Vec halfFront, Vec halfUp, Vec color);
+    // Empty again, as if new, but for the memory that it has.
+    void clear();
+
     void lift(float high) {
         for (Corner& corner : corners_) corner.place.z += high;
     }

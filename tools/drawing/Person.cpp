@@ -130,7 +130,6 @@ HumanPose sitting(float part) {
     pose.hands[0] = {-12, 12, -11 + breath * .4f};
     pose.hands[1] = {12, 12, -11 + breath * .4f};
     pose.weapon = {.5f, -.35f, .8f};
-    pose.blinks = true;
     return pose;
 }
 

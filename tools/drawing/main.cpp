@@ -1,6 +1,4 @@
 // Draws what practice/content describes into the files that the client reads.
-#include <malloc.h>
-
 #include <filesystem>
 #include <iostream>
 
@@ -58,9 +56,6 @@ void paintIcons(const std::string& source, const std::string& resources, const s
 }  // namespace
 
 int main(int count, char** arguments) {
-    // Thousands of pictures are drawn one after the other: keep their memory in place of returning it.
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     std::vector<std::string> given(arguments + 1, arguments + count);
     std::string command = given.empty() ? "" : given[0];
     try {

@@ -63,13 +63,15 @@ static Ref<Sprite> buildPlayers() {
 
 static Ref<Sprite> buildCreatures() {
     Ref<Sprite> page = meadow();
-    const char* names[] = {"npc/r1",   "npc/r2",   "npc/r3",   "npc/r4", "npc/r5",  "npc/r104", "god/g1",
-                           "npc/r102", "npc/r101", "npc/r103", "pet/p1", "npc/r18", "mounts/m1"};
-    for (int i = 0; i < 13; ++i) {
-        double x = i < 7 ? 80 : 680, y = i < 7 ? 165 + i * 90 : 165 + (i - 7) * 104;
+    const char* people[] = {"npc/r1", "npc/r2", "npc/r3", "npc/r4", "npc/r5", "npc/r104", "god/g1"};
+    for (int row = 0; row < 7; ++row)
         for (int direction = 1; direction <= 8; ++direction)
-            person(*page, names[i], x + (direction - 1) * 72, y, direction, AniDef::WALK, direction % 6);
-    }
+            person(*page, people[row], 10 + direction * 66, 165 + row * 90, direction, AniDef::WALK, direction % 6);
+    const std::pair<const char*, int> beasts[] = {{"npc/r102", 150}, {"npc/r101", 230}, {"pet/p1", 300},
+                                                  {"npc/r103", 390}, {"npc/r18", 510},  {"mounts/m1", 680}};
+    for (auto [name, y] : beasts)
+        for (int direction = 1; direction <= 5; ++direction)
+            person(*page, name, 530 + direction * 120, y, direction, AniDef::WALK, direction);
     return page;
 }
 
@@ -93,16 +95,18 @@ static Ref<Sprite> scene(const std::string& name, int left, int top) {
     return page;
 }
 
-// The rider as the client puts him on a mount: the saddle of the picture lies 70 pixels above the ground.
-static void rider(Sprite& page, double x, double y, int direction) {
-    person(page, "mounts/m1", x, y, direction);
-    Ref<AniDef> mount = make<AniDef>("mounts/m1");
-    mount->read(make<Blob>(files::read(resources + "mounts/m1.jta")));
-    game::ActionData* stand = mount->getAction(AniDef::STAND);
+// The rider as the client puts him: astride, the saddle of the picture lies 70 pixels above the ground; on
+// what flies he sits, and the ground of the picture is the seat.
+static void rider(Sprite& page, const std::string& mount, bool flies, double x, double y, int direction) {
+    person(page, mount, x, y, direction);
+    Ref<AniDef> animation = make<AniDef>(mount);
+    animation->read(make<Blob>(files::read(resources + mount + ".jta")));
+    game::ActionData* stand = animation->getAction(AniDef::STAND);
     stand->completeDir();
     Point seat = stand->getDir(direction)->ridingPoint;
     for (const char* layer : {"user/yf_2_11", "user/wq_2_11"})
-        figure(page, layer, x + seat.x, y + seat.y + 70, direction, AniDef::RIDE_STAND);
+        figure(page, layer, x + seat.x, y + seat.y + (flies ? 0 : 70), direction,
+               flies ? AniDef::SITTED : AniDef::RIDE_STAND);
 }
 
 static Ref<Sprite> buildVillage() {
@@ -111,8 +115,9 @@ static Ref<Sprite> buildVillage() {
     person(*page, "npc/r1", 300, 300, 4);
     person(*page, "user/yf_2_12", 420, 420, 3, AniDef::WALK, 1, "user/wq_2_12");
     person(*page, "pet/p1", 350, 440, 3, AniDef::WALK, 1);
-    rider(*page, 720, 480, 4);
-    rider(*page, 880, 330, 7);
+    rider(*page, "mounts/m1", false, 720, 480, 4);
+    rider(*page, "mounts/m1", false, 880, 330, 7);
+    rider(*page, "mounts/m30", true, 1080, 640, 4);
     person(*page, "user/u31", 250, 400, 4, AniDef::STAND, 0, "user/wq_1_31");
     person(*page, "npc/r2", 90, 420, 4);
     figure(*page, "effect/transfer", 1040, 430, 1, 0, 2);
