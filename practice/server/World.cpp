@@ -1,5 +1,8 @@
 #include "practice/server/World.h"
 
+#include "game/json/JSONrev.h"
+#include "stage/files/Files.h"
+
 namespace practice {
 
 void World::onMade() {
@@ -14,12 +17,18 @@ Role* World::find(const std::string& id) {
     return nullptr;
 }
 
-Value World::firstThings(const Role& role) const {
+Value World::firstThings(const Role& role, const std::string& scene) const {
+    std::string file = scenes_ + "/" + scene + ".json";
+    Value places = scenes_.empty() || !files::exists(file) ? make<Record>()
+                                                           : game::JSONrev::decode(textOf(files::read(file)));
     auto user = make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-        {"id", role.id}, {"ind", 1}, {"x", 40}, {"y", 40}, {"na", role.name}, {"fc", role.faction}, {"se", role.sex},
-        {"lv", role.level}, {"sf", 1}});
-    return make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-        {"eid", "s1"}, {"first", 1}, {"us", make<List>(std::initializer_list<Value>{user})}});
+        {"id", role.id}, {"ind", 1}, {"x", places["arrive"][0].num(40)}, {"y", places["arrive"][1].num(40)},
+        {"na", role.name}, {"fc", role.faction}, {"se", role.sex}, {"lv", role.level}, {"sf", 1}});
+    auto things = make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
+        {"eid", scene}, {"first", 1}, {"us", make<List>(std::initializer_list<Value>{user})}});
+    for (const char* kind : {"es", "ns"})
+        if (places[kind].list()) things->set(kind, places[kind]);
+    return things;
 }
 
 }  // namespace practice

@@ -20,6 +20,10 @@ public:
     // The login key that the entry server takes.
     static constexpr const char* loginKey = "practice-key";
 
+    // The folder into which the build writes who and what stands in each scene; the scenes are bare
+    // without one.
+    explicit World(std::string scenes = {}) : scenes_(std::move(scenes)) {}
+
     std::vector<Role> roles;
     Ref<GameServer> entry;
     std::vector<Ref<GameServer>> lines;
@@ -28,14 +32,16 @@ public:
     // Sends the client of this session to a line.
     void redirect(Session& session, const std::string& role, size_t line);
     Value roleList() const;
-    // The message with which a scene begins for this role.
-    Value firstThings(const Role& role) const;
+    // The message with which a scene begins for this role, who stands where one arrives.
+    Value firstThings(const Role& role, const std::string& scene = "s1") const;
 
 protected:
     void onMade() override;
 
 private:
     void answerLogin();
+
+    std::string scenes_;
 };
 
 }  // namespace practice

@@ -16,7 +16,7 @@ namespace {
 
 // A client without a screen: what stands above the protocol is played by hand.
 struct Headless : Object, GamePort, EntryPort, PlayerPort {
-    Ref<practice::World> servers = make<practice::World>();
+    Ref<practice::World> servers = make<practice::World>(BUILD_DIR "/practice");
     GameLine& line = GameLine::inst();
 
     std::vector<std::string> log;
@@ -60,6 +60,7 @@ struct Headless : Object, GamePort, EntryPort, PlayerPort {
         line.loginEnty();
     }
     void onThings(XDataEvent& event) {
+        EXPECT_EQ(event.data["ns"].list() && event.data["ns"].list()->size() > 3, true);
         ++scenes;
         entryShown = false;
         playing = event.data["us"][0]["id"].str();

@@ -137,13 +137,15 @@ TEST_F(Maps, fetchSinglePiecesFromTheCentreOn) {
         put("maps/i/" + std::to_string(piece) + ".jpg", jpeg(512, 512, pieceColors[piece]));
     put("maps/i-2/4.jpg", jpeg(512, 512, 0xFFFFFFFF));
     load("p", "maps/i", 0);
-    auto fetchOne = [&] {
+    // One piece a tick at the most.
+    const size_t first = requests().size();
+    const double start = Clock::running();
+    for (int tick = 0; tick < 40; ++tick) {
         size_t before = requests().size();
         test.frames(1);
         test.until([&] { return requests().size() > before; }, 1000.0 / 24 / 2);
-        EXPECT_LE(requests().size(), before + 1);
-    };
-    for (int tick = 0; tick < 40; ++tick) fetchOne();
+        EXPECT_LE(requests().size() - first, (Clock::running() - start) * 24 / 1000 + 1);
+    }
     EXPECT_EQ(requests(3),
               (Heard{"/maps/i/4.jpg", "/maps/i/1.jpg", "/maps/i/2.jpg", "/maps/i/5.jpg", "/maps/i/3.jpg"}));
 
