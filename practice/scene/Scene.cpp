@@ -11,6 +11,7 @@
 #include "game/world/DownloadManager.h"
 #include "game/world/JtSprite.h"
 #include "game/world/addin/Label.h"
+#include "game/world/addin/TerminalSign.h"
 #include "game/world/map/TileMap.h"
 #include "game/world/thing/SceneExitBase.h"
 #include "game/zip/Zlib.h"
@@ -34,6 +35,20 @@ public:
         iAnimation->create("effect/transfer");
         iLabel->setColor("#ffe9a8");
         iLabel->setText(name);
+    }
+};
+
+// Where the player walks to.
+class Goal : public TerminalSign {
+protected:
+    void init() override {
+        graphics()
+            .line(2, 0xFFF0B8, 0.9)
+            .fill(0xE8B040, 0.35)
+            .ellipse(0, 0, 16, 8)
+            .noLine()
+            .fill(0xFFF0B8)
+            .ellipse(0, 0, 4, 2);
     }
 };
 
@@ -67,6 +82,9 @@ void Scene::prepare(const std::string& buildFolder) {
     DownloadManager::inst().setResLocation(location);
     AnimationManager::inst().setContentHandler(&core::Extentions::AniContentHandler);
     CritterBase::cfg_hasClothingLayer = false;
+    Label::cfg_textFormat.size = 15;
+    Label::cfg_textFormat.bold = true;
+    for (Filter& edge : Label::cfg_textFilters) std::get<DropShadow>(edge).strength = 2;
 
     constexpr size_t largest = 1 << 24;
     Bytes tables = game::inflated(files::read(buildFolder + "/res/data/defs.o"), largest);
@@ -82,6 +100,7 @@ void Scene::init() {
     cfg_rolloutOnMouseUp = true;
     cfg_joystickStartDelay = 12;
     WorldBase::init();
+    setTerminalSign(make<Goal>());
     night_ = make<Sprite>();
     night_->setTakesPointer(false);
     night_->setBlend(Blend::multiply);

@@ -1,5 +1,6 @@
 #include "practice/scene/Tour.h"
 
+#include <algorithm>
 #include <iostream>
 
 #include "practice/scene/Person.h"
@@ -30,9 +31,9 @@ public:
 
         test_.key('3');
         settle();
-        flyTo({2100, 1100});
+        walkTo({2100, 1100});
         save("flying");
-        flyTo({2560, 440});
+        walkTo({2560, 440});
         test_.key('1');
         settle();
 
@@ -65,22 +66,19 @@ private:
 
     // By taps, as far as one sees; the place is a pixel of the scene.
     void walkTo(Point place, bool arrive = true) {
-        constexpr double reachX = 560, reachY = 240;
+        constexpr double margin = 100;
         const std::string scene = scene_->sceneId();
         const Cell goal = scene_->mainEnv()->pathInfo()->getPathPosition(place);
         require("a walk", [&] {
             if (scene_->sceneId() != scene || scene_->loadingScene() || me().pathPosition() == goal) return true;
             if (!me().idle()) return false;
-            Point way = place - Point{double(me().visualGlobalX()), double(me().visualGlobalY())};
-            double part = std::min({1.0, reachX / std::abs(way.x), reachY / std::abs(way.y)});
-            Point at{me().screenX() + way.x * part, me().screenY() + way.y * part};
-            test_.tap(at.x, at.y);
+            Point at = scene_->envContainer()->toStage(place);
+            test_.tap(std::clamp(at.x, margin, scene_->getWidth() - margin),
+                      std::clamp(at.y, margin, scene_->getHeight() - margin));
             return false;
         });
         if (arrive) settle();
     }
-    void flyTo(Point place) { walkTo(place); }
-
     void fight() {
         Thing* fox = scene_->findThingByDefId("r101");
         walkTo({900, 960});
