@@ -6,6 +6,7 @@
 #include "practice/scene/Tour.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/WindowScreen.h"
+#include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 
 static int play() {
@@ -13,6 +14,7 @@ static int play() {
     stage::Loop::inst().onError.add({&stage, "print", [](const std::string& text) { std::cerr << text << '\n'; }});
     stage.open(stage::make<stage::WindowScreen>("清溪", 1280, 720));
     practice::Scene::open(BUILD_DIR);
+    stage::Frames::start();
     return stage::Loop::inst().run();
 }
 

@@ -14,6 +14,7 @@
 #include "stage/draw/WindowScreen.h"
 #include "stage/input/KeyEvent.h"
 #include "stage/input/PointerEvent.h"
+#include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 
 namespace gallery {
@@ -89,6 +90,7 @@ int browse(const std::vector<Shown>& pages) {
                                            if (event.target() == &stage) turn(1);
                                        }});
     turn(0);
+    Frames::start();
     return Loop::inst().run();
 }
 
