@@ -17,8 +17,8 @@ struct PracticeScene : testing::Test {
 
     void SetUp() override { arriveIn("s1"); }
     void arriveIn(const std::string& id) {
-        ASSERT_TRUE(test.until(
-            [&] { return scene->sceneId() == id && !scene->loadingScene() && scene->me()->ready(); }, 60000));
+        ASSERT_TRUE(test.until([&] { return scene->sceneId() == id && !scene->loadingScene() && scene->me()->ready(); },
+                               60000));
     }
     Person& me() { return *scene->me(); }
     void tapCell(Cell cell) {
@@ -30,11 +30,12 @@ struct PracticeScene : testing::Test {
 }  // namespace
 
 TEST_F(PracticeScene, WalksWhereOneTapsAndLeavesByTheExit) {
-    scene->removeThing(scene->findThing("pet"));
+    // Nobody may stand in the way of the tap.
+    for (const auto& [name, thing] : Scene::Things(scene->things()))
+        if (thing != scene->me()) thing->setClickable(false);
     Cell goal = me().pathPosition();
     goal.x += 6;
     goal.y += 2;
-    for (Thing* other : std::vector<Thing*>{scene->findThing("r5@5")}) scene->removeThing(other);
     tapCell(goal);
     test.frames(2);
     EXPECT_TRUE(me().walking());
@@ -47,4 +48,29 @@ TEST_F(PracticeScene, WalksWhereOneTapsAndLeavesByTheExit) {
     test.frames(10);
     EXPECT_FALSE(scene->loadingScene());
     EXPECT_LT(me().getDistanceToTarget(scene->findThing("s1")), 30);
+}
+
+TEST_F(PracticeScene, BeatsMonstersThatComeBack) {
+    scene->enter("s2");
+    arriveIn("s2");
+    const std::string name = "r101@2";
+    Thing* fox = scene->findThing(name);
+    me().setPathPosition(fox->pathPosition());
+    scene->clickObject(fox);
+    EXPECT_TRUE(test.until([&] { return !scene->findThing(name); }, 60000));
+    EXPECT_TRUE(test.until([&] { return scene->findThing(name); }, 12000));
+}
+
+TEST_F(PracticeScene, LeavesNothingBehindOverSceneChanges) {
+    auto change = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            std::string next = scene->sceneId() == "s1" ? "s2" : "s1";
+            scene->enter(next);
+            arriveIn(next);
+        }
+        return double(Object::living());
+    };
+    // Who is in view and speaks differs a little; a leak would add thousands.
+    const double before = change(12);
+    EXPECT_LT(change(20), before * 1.1);
 }
