@@ -262,6 +262,7 @@ void Person::ride(const std::string& mount) {
     bool flies = def->has("loc");
     mount_ =
         addMountSprite<mv::MountSprite>(mount, flies ? AniDef::SITTED : AniDef::RIDE_STAND, flies, def->num("spd"));
+    if (inView()) draw();  // not a frame without it
 }
 
 }  // namespace practice

@@ -20,6 +20,7 @@
 #include "stage/display/Stage.h"
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
+#include "stage/motion/Motion.h"
 
 namespace practice {
 
@@ -28,6 +29,7 @@ using core::Defs;
 namespace {
 
 constexpr int exitType = 3;
+constexpr double riseTime = 0.5;
 
 class Exit : public SceneExitBase {
 public:
@@ -159,6 +161,7 @@ Cell Scene::arrivalFrom(const std::string& scene, Cell usual) {
 void Scene::addPlayer(Cell arrival) {
     auto* person = addThing<Person>("me", "user/u12", Person::type, -1, arrival, {});
     setPlayer(person);
+    lookAtPlayer();
     person->call("云小溪", "#ffffff", "初出茅庐");
     person->wear("12", 2, 2);
     person->setSkillRange(12);
@@ -234,13 +237,38 @@ void Scene::clickPoint(Cell cell, const PointerEvent* event) {
 }
 
 void Scene::ride(const std::string& mount) {
-    if (!player() || player()->disposed()) return;
-    const bool flies = !mount.empty() && Defs::getDef("mount", mount)->has("loc");
-    if (!flies && mainEnv()->pathInfo()->isBlock(player()->pathPosition())) return me()->say("这里落不下去。");
+    if (!player() || player()->disposed() || player()->isDingShen()) return;
+    const bool flies = !mount.empty() && Defs::getDef("mount", mount)->has("loc"), flew = player()->env()->isSky();
+    if (flew && !flies) return land(mount);
     me()->stopFighting();
     me()->ride(mount);
-    player()->shiftTo(flies ? skyEnv() : mainEnv());
-    setCamera(player());
+    if (!flies || flew) return;
+    player()->shiftTo(skyEnv());
+    lookAtPlayer();
+    skyEnv()->setY(-cfg_skyHeight / 2);
+    Motion::start(skyEnv(), riseTime, {{Property::y, -double(cfg_skyHeight)}});
+}
+
+// At once: the engine does it on the next tick, and one frame would show the old view.
+void Scene::lookAtPlayer() {
+    int lift = player()->env()->isSky() ? cfg_skyHeight / 2 : 0;
+    setViewPos(player()->visualGlobalX(), player()->visualGlobalY() - lift, false, true);
+}
+
+// The view looks at the middle between ground and sky, so that half the height is level with the ground
+// for the eye: there one changes over.
+void Scene::land(const std::string& mount) {
+    if (mainEnv()->pathInfo()->isBlock(player()->serverPosition())) return me()->say("这里落不下去。");
+    player()->cancelWalking();
+    player()->setDingShen("landing");
+    auto touchDown = [this, mount] {
+        player()->unsetDingShen("landing");
+        player()->shiftTo(mainEnv());
+        skyEnv()->setY(-cfg_skyHeight);
+        lookAtPlayer();
+        me()->ride(mount);
+    };
+    Motion::start(skyEnv(), riseTime, {{Property::y, -cfg_skyHeight / 2.0}}, {.done = {this, "land", touchDown}});
 }
 
 }  // namespace practice

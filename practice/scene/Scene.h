@@ -44,6 +44,8 @@ private:
     Cell arrivalFrom(const std::string& scene, Cell usual);
     Cell freeCellNear(Cell centre, int reach);
     void leave();
+    void lookAtPlayer();
+    void land(const std::string& mount);
 
     std::string from_, next_;
     Ref<Sprite> night_;

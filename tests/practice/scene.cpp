@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/world/addin/Label.h"
+#include "game/world/AnimationManager.h"
 #include "practice/scene/Person.h"
 #include "support/TestStage.h"
 
@@ -62,15 +62,18 @@ TEST_F(PracticeScene, BeatsMonstersThatComeBack) {
 }
 
 TEST_F(PracticeScene, LeavesNothingBehindOverSceneChanges) {
-    auto change = [&](int times) {
-        for (int i = 0; i < times; ++i) {
+    // Between two scenes, when the pictures that nobody shows have been let go.
+    AnimationManager::inst().setGcInterval(1);
+    auto leftAfter = [&](int changes) {
+        for (int i = 0; i < changes; ++i) {
             std::string next = scene->sceneId() == "s1" ? "s2" : "s1";
             scene->enter(next);
             arriveIn(next);
         }
+        scene->reset();
+        test.until([] { return false; }, 4000);  // what is still being loaded and decoded ends
         return double(Object::living());
     };
-    // Who is in view and speaks differs a little; a leak would add thousands.
-    const double before = change(12);
-    EXPECT_LT(change(20), before * 1.1);
+    const double before = leftAfter(4);
+    EXPECT_LT(leftAfter(6), before + 60);  // one for each thing of a scene would be 300
 }
