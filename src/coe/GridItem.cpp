@@ -27,6 +27,7 @@ void GridItem::addCell(const GridColumn& column) {
         view->setVerticalAlign(UILoader::VerticalAlign::middle);
         view->setWidth(column.width);
         view->setHeight(iOwner.itemHeight());
+        view->setShrinkContent(true);
         view->setTakesPointer(false);
         view->setInsideTakesPointer(false);
         cell = view;

@@ -35,7 +35,7 @@ public:
     explicit GridView(int options = 0);
 
     using Column = GridItem::Column;
-    // A width of -1 is all that is left of the row.
+    // A width of -1 is all that is left of the row, as wide as the table is by then.
     void addColumn(const std::string& name, const std::string& caption, double width, Align align = Align::center,
                    bool complex = false, GridColumnOptions options = {});
     void setColumnText(const Column& column, const std::string& caption);

@@ -21,7 +21,7 @@ public:
     static double lineHeight(double size);
 };
 
-// What a tapped link says to the game: the text after "event:". None for links to somewhere else.
-std::optional<std::string> commandOf(const TextEvent& link);
+// What a link says to the game: the text after "event:". None for links to somewhere else.
+std::optional<std::string> commandOf(std::string_view address);
 
 }  // namespace coe

@@ -5,6 +5,7 @@
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/MenuItem.h"
+#include "stage/display/Stage.h"
 
 namespace coe {
 
@@ -109,6 +110,10 @@ void PopupMenu::addRows() {
 void PopupMenu::resize() {
     int shown = iListView->itemCount();
     if (iVisibleItemCount > 0) shown = std::min(shown, iVisibleItemCount);
+    // Never higher than the screen.
+    auto bottom = [&](int row) { return iListView->getItem(row)->y() + iListView->getItem(row)->getHeight(); };
+    const double margins = iListView->height() - iListView->scrollPane()->displayHeight();
+    while (shown > 1 && bottom(shown - 1) + margins > Stage::inst().stageHeight()) --shown;
     if (IListItem* last = iListView->getItem(shown - 1)) iListView->setDisplayHeight(last->y() + last->getHeight());
 
     double widest = -1;

@@ -1,6 +1,7 @@
 #include "coe/RichTextArea.h"
 
 #include "coe/CoeAssets.h"
+#include "game/Timers.h"
 #include "stage/base/Numbers.h"
 
 namespace coe {
@@ -18,6 +19,25 @@ void RichTextArea::onMade() {
     textField()->setMultiline(true);
     textField()->setWordWrap(true);
     setPaddings({.left = 1, .right = 1, .top = 2, .bottom = 2});
+    textField()->setSeen(0, 0);
+}
+
+void RichTextArea::start() {
+    ScrollPane::start();
+    showSeen();
+    game::Timers::inst().add(1, 0, {this, &RichTextArea::showSeen});
+}
+
+void RichTextArea::finish() {
+    ScrollPane::finish();
+    game::Timers::inst().remove({this, &RichTextArea::showSeen});
+    textField()->setSeen(0, 0);
+}
+
+// On every frame: the text moves with fingers, throws and code.
+void RichTextArea::showSeen() {
+    const double top = scrolled();
+    textField()->setSeen(top, top + displayHeight());
 }
 
 void RichTextArea::setWidth(double width) {

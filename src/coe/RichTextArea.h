@@ -27,8 +27,12 @@ public:
 
 protected:
     void onMade() override;
+    void start() override;
+    void finish() override;
 
 private:
+    void showSeen();
+
     Ref<DisplayObject> iTextBackground;
 };
 

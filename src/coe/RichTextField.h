@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "coe/ComboBox.h"
 #include "coe/IHtmlObjectFactory.h"
 
@@ -22,6 +24,8 @@ public:
 
     // What links look like; without it they look like the text around them. For the markup to come.
     RichTextFormat ALinkFormat;
+    // Kept for screens that set it: nothing hovers on a touch screen.
+    RichTextFormat AHoverFormat;
     // The format of text to come.
     const TextFormat& defaultTextFormat() const { return iTextField->defaultFormat(); }
     void setDefaultTextFormat(TextFormat format);
@@ -45,6 +49,10 @@ public:
     double textWidth() const { return iTextField->textWidth(); }
     double textHeight() const { return iTextField->textHeight(); }
     int numLines() const { return iTextField->lineCount(); }
+
+    // What can be seen of the field when something larger scrolls all of it. Pictures elsewhere are told
+    // that they are out of view, and rest.
+    void setSeen(double top, double bottom);
 
     // Asked for pictures before all that were added earlier.
     void addObjectFactory(const Ref<IHtmlObjectFactory>& factory) { iFactories.push_back(factory); }
@@ -79,6 +87,7 @@ private:
         Rect box = {};
         Ref<DisplayObject> sprite = {};
         Ref<IHtmlObjectFactory> objectFactory = {};
+        bool awake = false;  // a picture that knows that it is in view
     };
     using Line = std::vector<Element>;
 
@@ -106,6 +115,7 @@ private:
     void makeLink(Element& element);
     void place(Element& element);
     void takeOut(Element& element);
+    void tellStatus(Element& element);
     void destroy(Element& element);
     void onLink(Event& event);
 
@@ -118,6 +128,7 @@ private:
     std::vector<Ref<IHtmlObjectFactory>> iFactories;
     std::vector<Ref<DisplayObject>> iLinkCache, iComboCache, iTextBoxCache;
     double iScrolled = 0;
+    double iSeenTop = -HUGE_VAL, iSeenBottom = HUGE_VAL;
     bool iBusy = false;  // while the text is changed here, it scrolls without consequences
 };
 

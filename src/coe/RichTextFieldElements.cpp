@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "coe/CoeConfig.h"
+#include "coe/Label.h"
 #include "coe/RichTextField.h"
 #include "core/EventConfig.h"
 #include "stage/device/Device.h"
@@ -111,7 +112,7 @@ void RichTextField::place(Element& element) {
         case IMAGE:
             if (!fits) return;
             addAt(&sprite, indexOf(iTextField.get()));
-            element.objectFactory->statusChanged(sprite, true);
+            tellStatus(element);
             break;
         case LINK:
             add(&sprite);
@@ -124,7 +125,24 @@ void RichTextField::place(Element& element) {
 void RichTextField::takeOut(Element& element) {
     if (!element.sprite || !element.sprite->parent()) return;
     remove(element.sprite.get());
-    if (element.objectFactory) element.objectFactory->statusChanged(*element.sprite, false);
+    tellStatus(element);
+}
+
+void RichTextField::tellStatus(Element& element) {
+    if (!element.objectFactory) return;
+    const DisplayObject& sprite = *element.sprite;
+    const bool seen = sprite.parent() && sprite.y() < iSeenBottom && sprite.y() + sprite.height() > iSeenTop;
+    if (seen == element.awake) return;
+    element.awake = seen;
+    element.objectFactory->statusChanged(*element.sprite, seen);
+}
+
+void RichTextField::setSeen(double top, double bottom) {
+    if (top == iSeenTop && bottom == iSeenBottom) return;
+    iSeenTop = top;
+    iSeenBottom = bottom;
+    for (Line& line : iLines)
+        for (Element& element : line) tellStatus(element);
 }
 
 void RichTextField::destroy(Element& element) {
@@ -208,9 +226,8 @@ void RichTextField::makeTextBox(Element& element) {
 void RichTextField::onLink(Event& event) {
     event.stop();
     const HtmlText::Link link = static_cast<LinkButton*>(event.currentTarget())->data;
-    constexpr std::string_view command = "event:";
-    if (link.url.starts_with(command))
-        dispatch(make<TextEvent>(TextEvent::LINK, link.url.substr(command.size())));
+    if (auto command = commandOf(link.url))
+        dispatch(make<TextEvent>(TextEvent::LINK, *command));
     else
         Device::inst().openAddress(link.url);
 }

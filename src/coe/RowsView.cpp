@@ -57,7 +57,7 @@ void RowsView::onRowTap(PointerEvent& event) {
 
 // A link tells of itself before the tap on it does.
 void RowsView::onRowLink(TextEvent& event) {
-    auto command = commandOf(event);
+    auto command = commandOf(event.text);
     if (!command) return;
     clickOnLink = true;
     choose(event, *command, {}, {});

@@ -78,6 +78,8 @@ public:
 
 protected:
     void onMade() override;
+    // How far the top of the content is above that of the window at this moment.
+    double scrolled() const { return top_ - window_->y() - holder_->y(); }
     // The pane came onto the stage and left it.
     virtual void start();
     virtual void finish();

@@ -1,5 +1,7 @@
 #include "coe/UILoader.h"
 
+#include <algorithm>
+
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/ports/IconPort.h"
@@ -144,8 +146,12 @@ void UILoader::layout() {
         content_->setScaleY(height() / natural.height);
         return;
     }
-    content_->setScaleX(1);
-    content_->setScaleY(1);
+    double scale = 1;
+    if (shrinkContent_ && !natural.empty()) scale = std::min({1.0, width() / natural.width, height() / natural.height});
+    content_->setScaleX(scale);
+    content_->setScaleY(scale);
+    natural.width *= scale;
+    natural.height *= scale;
     if (!widthSet_) UISprite::setWidth(natural.width);
     if (!heightSet_) UISprite::setHeight(natural.height);
     // What was given no size is aligned to a point.

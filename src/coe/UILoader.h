@@ -31,10 +31,12 @@ public:
     bool loaded() const { return loaded_; }
     bool empty() const { return !content_; }
 
-    // These three take effect with the next picture or size.
+    // These four take effect with the next picture or size.
     void setHorizontalAlign(Align align) { horizontalAlign_ = align; }
     void setVerticalAlign(VerticalAlign align) { verticalAlign_ = align; }
     void setScaleContent(bool scale) { scaleContent_ = scale; }
+    // A picture that is larger than the view is shown as much smaller as that takes.
+    void setShrinkContent(bool shrink) { shrinkContent_ = shrink; }
     // Without a size of its own the view takes that of its picture.
     void setWidth(double width) override;
     void setHeight(double height) override;
@@ -59,7 +61,8 @@ private:
     Ref<game::LoaderExt> loader_;
     std::string icon_;  // the id that is being loaded
     bool bigIcon_ = false;
-    bool loaded_ = false, errorImage_ = true, scaleContent_ = false, widthSet_ = false, heightSet_ = false;
+    bool loaded_ = false, errorImage_ = true, scaleContent_ = false, shrinkContent_ = false, widthSet_ = false,
+         heightSet_ = false;
     Align horizontalAlign_ = Align::left;
     VerticalAlign verticalAlign_ = VerticalAlign::top;
 };

@@ -343,6 +343,11 @@ TEST(Forms, WidthGroups) {
     EXPECT_EQ(text->width(), 64);
     EXPECT_GT(form->formWidth(), 500);
     EXPECT_EQ(all->width(), form->formWidth() - 16);
+
+    // Without a width each kind has its own.
+    EXPECT_EQ(form->addInput("input", {})->width(), 200);
+    EXPECT_EQ(form->addComboBox("combo", {})->width(), 100);
+    EXPECT_EQ(form->addCheckBox("check", {})->width(), 100);
 }
 
 TEST(Forms, ActionRow) {

@@ -202,6 +202,15 @@ TEST_F(Lists, TablesFillTheirRoomWithEmptyRows) {
     EXPECT_EQ(view->scrollPane()->maskContent()->height(), 4 * 54);
 }
 
+TEST_F(Lists, TableRowsFollowTheWidth) {
+    auto view = grid();
+    fill(*view, 12);
+    fill(*view, 3);
+    view->setWidth(602);
+    fill(*view, 12);
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(view->getRow(i)->width(), 600) << i;
+}
+
 TEST_F(Lists, TableCellsAreReachedByColumn) {
     auto view = grid(GridView::GVS_NO_SELECTION);
     fill(*view, 1);
@@ -253,6 +262,26 @@ TEST_F(Lists, MenusNameTheirEntries) {
     menu->removeItem("a");
     menu->setItemVisible("b", true);
     EXPECT_EQ(tap(0), "0:b ");
+}
+
+TEST_F(Lists, LongMenusStayOnTheScreen) {
+    auto menu = make<PopupMenu>();
+    std::string chosen;
+    for (int i = 1; i <= 60; ++i) menu->addItem(std::to_string(i), std::to_string(i));
+    menu->listen(ItemEvent::CLICK,
+                 {menu.get(), "chosen", [&](Event& event) { chosen = *static_cast<ItemEvent&>(event).text; }});
+    menu->showAt(100, 300);
+    test.frames();
+    const Rect box = menu->boundsIn(&test.stage);
+    EXPECT_GE(box.y, 0);
+    EXPECT_LE(box.bottom(), 720);
+    // The rest is reached by dragging.
+    for (int i = 0; i < 5; ++i) {
+        test.drag({110, 600}, {110, 50});
+        test.frames(60);
+    }
+    test.tap(110, box.bottom() - 15);
+    EXPECT_EQ(chosen, "60");
 }
 
 TEST_F(Lists, DropDownsChooseAValue) {

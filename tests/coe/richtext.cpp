@@ -296,3 +296,26 @@ TEST(RichText, AreaGrowsWithItsText) {
     test.frames(60);
     EXPECT_EQ(heard, 1);
 }
+
+// Or the smileys of a long talk would keep the phone busy.
+TEST(RichText, PicturesRestWhileScrolledAway) {
+    test::Toolkit test;
+    auto area = make<RichTextArea>();
+    area->setWidth(300);
+    area->setHeight(100);
+    auto squares = make<Squares>();
+    area->addObjectFactory(squares);
+    for (int i = 0; i < 20; ++i) area->appendHtmlText("<img src='square' width='20' height='20'/>\n");
+    EXPECT_EQ(squares->seen, 0) << "not on the stage yet";
+    test.game->add(area);
+    test.frames(2);
+    const int atTop = squares->seen;
+    EXPECT_GE(atTop, 4);
+    EXPECT_LE(atTop, 6);
+    area->scrollBottom();
+    test.frames(30);
+    EXPECT_GE(squares->seen, 3);
+    EXPECT_LE(squares->seen, 6);
+    area->removeFromParent();
+    EXPECT_EQ(squares->seen, 0);
+}

@@ -97,7 +97,7 @@ TEST(AnAnimationFile, IsWhatTheWriterMakes) {
               test::hex(test::bytes(header + "02 0000004C" + block + "FFFF FFF9 0002 0007 00000003 'abc'" +
                                     "0000 FFF9 0002 0007 00000002 00000000 00000004 'xyz!'")));
 
-    animation.actions[0].library = 0;
+    animation.actions[0].frameLibrary = 0;
     jta::Files files = jta::write(animation);
     EXPECT_EQ(test::hex(files.animation),
               test::hex(test::bytes("0005 'oramo' 0000000B 02 000000 01 02 0000003D" + block +

@@ -17,7 +17,7 @@ jta::Action action(int index, int frames, int library = -1) {
     std::vector<jta::Frame> all;
     for (int i = 0; i < frames; ++i)
         all.push_back({-i, -20, 10 + i, 20, make<Image>(10 + i, 20, 0xFF102030)->encodePng()});
-    return {.index = index, .speed = 2, .frameDelays = {3}, .directions = {{.frames = all}}, .library = library};
+    return {.index = index, .speed = 2, .frameDelays = {3}, .directions = {{.frames = all}}, .frameLibrary = library};
 }
 
 // The resource server is a folder.

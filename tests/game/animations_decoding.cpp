@@ -14,7 +14,7 @@ namespace {
 Bytes picture(uint32_t color, int width = 2, int height = 2) { return make<Image>(width, height, color)->encodePng(); }
 
 jta::Action action(int index, const std::vector<jta::Frame>& frames, int library = -1) {
-    return {.index = index, .directions = {{.index = 5, .frames = frames}}, .library = library};
+    return {.index = index, .directions = {{.index = 5, .frames = frames}}, .frameLibrary = library};
 }
 
 jta::Action plain(int index, int frames) {

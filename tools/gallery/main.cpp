@@ -1,6 +1,10 @@
-// Shows what the stage and the art can do, page by page: gallery [NAME]. The name is that of a page,
-// of an asset library, or of one symbol as LIBRARY/SYMBOL. In a window the arrow keys and taps turn
-// the pages; without a display they are written to build/screens/.
+// Shows what the stage, the art and the toolkit can do, page by page: gallery [NAME]. The name is that of
+// a page, of an asset library, of one symbol as LIBRARY/SYMBOL, or toolkit-960x640 and the like for the
+// toolkit in that class of screens. In a window the arrow keys and taps turn the pages; without a display
+// they are written to build/screens/.
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
@@ -9,6 +13,8 @@
 
 #include "Page.h"
 #include "Sheet.h"
+#include "Toolkit.h"
+#include "coe/Form.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/draw/WindowScreen.h"
@@ -16,9 +22,18 @@
 #include "stage/input/PointerEvent.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
+#include "support/TestStage.h"
 
 namespace gallery {
 namespace {
+
+bool hasDisplay() { return getenv("DISPLAY") || getenv("WAYLAND_DISPLAY"); }
+
+// Its windows are where they were when one comes back to it.
+Ref<Sprite> onlyToolkit() {
+    static Ref<Sprite> toolkit = make<Toolkit>();
+    return toolkit;
+}
 
 struct Shown {
     std::string name;
@@ -46,6 +61,7 @@ std::vector<Shown> choose(const std::string& wanted) {
             for (int sheet = 0; sheet < countSheets(name); ++sheet)
                 shown.push_back({"art-" + name + (sheet ? "-" + std::to_string(sheet + 1) : ""),
                                  [=] { return showSheet(name, sheet); }});
+    if (wanted.empty() && hasDisplay()) shown.push_back({"toolkit-1280x720", &onlyToolkit});
     if (shown.empty()) throw Error("There is no page and no asset library " + wanted);
     return shown;
 }
@@ -76,6 +92,8 @@ int browse(const std::vector<Shown>& pages) {
     Stage& stage = Stage::inst();
     size_t at = 0;
     auto turn = [&](size_t by) {
+        auto* typing = dynamic_cast<TextField*>(stage.focus());
+        if (typing && typing->editable()) return;
         at = (at + by) % pages.size();
         show(pages[at]);
     };
@@ -94,17 +112,86 @@ int browse(const std::vector<Shown>& pages) {
     return Loop::inst().run();
 }
 
+const std::string toolkit = "toolkit-";
+
+// "toolkit-960x640" is 960 wide and 640 high.
+Point sizeIn(const std::string& page) {
+    const std::string size = page.substr(toolkit.size());
+    if (std::ranges::find(Toolkit::sizes(), size) == Toolkit::sizes().end())
+        throw Error("There is no class of screens for " + size);
+    return {std::stod(size), std::stod(size.substr(size.find('x') + 1))};
+}
+
+// Goes through the windows as a player would.
+void saveToolkit(const std::string& page) {
+    const Point size = sizeIn(page);
+    test::TestStage test(int(size.x), int(size.y));
+    Ref<Toolkit> all = make<Toolkit>();
+    test.stage.add(all);
+    auto save = [&](const std::string& what) {
+        test.advance(1000);
+        test.save("gallery-" + page + "-" + what);
+        std::cout << SOURCE_DIR "/build/screens/gallery-" << page << "-" << what << ".png\n";
+    };
+    save("start");
+    all->open("文字");
+    all->open("控件");
+    test.until([] { return false; }, 500);  // icons come from files
+    save("texts");
+    all->open("表单");
+    all->open("列表");
+    save("form");
+    test.tap(all->form()->getItemDisplayObject("btnMenu"));
+    save("menu");
+    test.tap(all->form()->getItemDisplayObject("btnMenu"));
+    test.tap(all->form()->getItemDisplayObject("btnAsk"));
+    save("question");
+    coe::WindowManager::inst().getTopWindow()->hide();
+    all->open("表格");
+    test.until([] { return false; }, 500);
+    save("table");
+}
+
+// The class of screens is chosen once a run, so each has a process of its own.
+bool saveToolkits() {
+    bool good = true;
+    for (const std::string& size : Toolkit::sizes()) {
+        std::cout.flush();
+        const pid_t child = fork();
+        if (child == 0) {
+            int result = 1;
+            try {
+                saveToolkit(toolkit + size);
+                result = 0;
+            } catch (const std::exception& error) {
+                std::cerr << error.what() << '\n';
+            }
+            std::cout.flush();
+            _exit(result);
+        }
+        int status = 1;
+        good = child > 0 && waitpid(child, &status, 0) == child && status == 0 && good;
+    }
+    return good;
+}
+
 int run(const std::string& wanted) {
-    std::vector<Shown> pages = choose(wanted);
+    const bool oneClass = wanted.starts_with(toolkit);
+    if (!hasDisplay() && oneClass) return saveToolkit(wanted), 0;
+    if (!hasDisplay() && (wanted.empty() || wanted == "toolkit") && !saveToolkits()) return 1;
+    if (!hasDisplay() && wanted == "toolkit") return 0;
+
     Stage& stage = Stage::inst();
     stage.setColor(0x2B4A45);
-    if (getenv("DISPLAY") || getenv("WAYLAND_DISPLAY")) {
-        stage.open(make<WindowScreen>("Gallery", 1280, 720));
-        return browse(pages);
+    if (!hasDisplay()) {
+        stage.open(make<MemoryScreen>(1280, 720));
+        save(choose(wanted));
+        return 0;
     }
-    stage.open(make<MemoryScreen>(1280, 720));
-    save(pages);
-    return 0;
+    const Point size = oneClass ? sizeIn(wanted) : Point{1280, 720};
+    stage.open(make<WindowScreen>("Gallery", int(size.x), int(size.y)));
+    if (oneClass || wanted == "toolkit") return browse({{wanted, &onlyToolkit}});
+    return browse(choose(wanted));
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ Bytes block(const Action& action) {
         file.small(i < action.frameDelays.size() ? action.frameDelays[i] : 0, "frame delay");
     file.number(0, 4, "");
     file.small(double(action.directions.size()), "number of directions");
-    for (const Direction& direction : action.directions) write(file, direction, action.library >= 0);
+    for (const Direction& direction : action.directions) write(file, direction, action.frameLibrary >= 0);
     return file.take();
 }
 
@@ -119,7 +119,7 @@ Bytes library(const Animation& animation, int number) {
     Writer entries, file;
     int count = 0;
     for (const Action& action : animation.actions) {
-        if (action.library != number) continue;
+        if (action.frameLibrary != number) continue;
         for (const Direction& direction : action.directions) {
             for (size_t i = 0; i < direction.frames.size(); ++i) {
                 if (empty(direction.frames[i])) continue;
@@ -151,7 +151,7 @@ Files write(const Animation& animation) {
     int libraries = 0;
     for (const Action& action : animation.actions) {
         check(action);
-        libraries = std::max(libraries, action.library + 1);
+        libraries = std::max(libraries, action.frameLibrary + 1);
     }
 
     Writer file;

@@ -42,7 +42,7 @@ struct Action {
     std::vector<int> frameDelays = {};       // further ticks for each frame; none where it ends
     std::vector<Direction> directions = {};  // with as many frames each
     std::optional<stage::Rect> bounds = {};  // else the box around the directions
-    int library = -1;                        // the frame library that holds the pictures; -1: the animation file itself
+    int frameLibrary = -1;                   // the frame library that holds the pictures; -1: the animation file itself
 };
 
 struct Animation {

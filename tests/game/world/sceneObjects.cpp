@@ -112,10 +112,8 @@ TEST_F(SceneObjects, aCorpseIsTheLastFrameOfItsDeath) {
     write("coat", AniDef::DIE, {frame(8, 8, {0, 0}), frame(9, 9, {0, 0})});
     corpse = add<Corpse>("bear");
     corpse->setDirection(3);
-    ASSERT_TRUE(test.until([&] { return corpse->body().image() && corpse->clothes().image(); }));
-    test.frames(3);
-    EXPECT_EQ(corpse->body().image()->width(), 60);
-    EXPECT_EQ(corpse->clothes().image()->width(), 9);
+    auto shows = [](const auto& view, int width) { return view.image() && view.image()->width() == width; };
+    ASSERT_TRUE(test.until([&] { return shows(corpse->body(), 60) && shows(corpse->clothes(), 9); }));
     EXPECT_EQ(corpse->signsGiven, corpse->signsBack);
     EXPECT_EQ(corpse->outline(), (Rect{-20, -10, 60, 20}));
     EXPECT_EQ(corpse->label().x() + corpse->label().width() / 2, 10);
