@@ -170,6 +170,15 @@ TEST_F(ABitmap, StandsWhereAnActionOrFrameIsMissing) {
     }
 }
 
+TEST_F(ABitmap, ShowsAPictureAsSoonAsItIsThere) {
+    bitmap->draw();
+    bitmap->nextFrame();
+    ASSERT_GT(settings.curFrameDelay, 0);
+    decode(0);
+    bitmap->draw();
+    EXPECT_TRUE(bitmap->image());
+}
+
 TEST_F(ABitmap, HoldsAReferenceToWhatItShows) {
     decode(0);
     bitmap->draw();

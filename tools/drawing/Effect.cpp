@@ -231,6 +231,17 @@ void smoke(Glow& sheet, float part, const Dye& dye) {
     }
 }
 
+// A bank of cloud that stays beneath whoever walks on it; its puffs swell in turn.
+void cloud(Glow& sheet, float part, const Dye& dye) {
+    constexpr int puffs = 14;
+    for (int i = 0; i < puffs; ++i) {
+        float angle = float(i) * 2.4f, out = std::sqrt((float(i) + .5f) / puffs),
+              swell = std::sin((part + float(i) * .31f) * 2 * pi);
+        sheet.spot({std::cos(angle) * out * 44 + swell * 2, std::sin(angle) * out * 11 - 2, 0}, 17 + swell * 2,
+                   mix(dye.color, dye.glow, .5f - std::sin(angle) * .5f), .85f, .3f);
+    }
+}
+
 // Butterflies and fireflies that live in a scene.
 void butterfly(Glow& sheet, float part, const Dye& dye) {
     float open = .35f + .65f * std::abs(std::cos(part * 2 * pi));
@@ -272,6 +283,7 @@ const std::map<std::string, Painter>& painters() {
         {"dizzy", {dizzy, 6, 3, 0, top, rgb(0xf0c040), rgb(0xfff2b0)}},
         {"ripple", {ripple, 8, 4, 0, free, rgb(0x4a8fa0), rgb(0xeafcff)}},
         {"smoke", {smoke, 8, 3, 0, middle, rgb(0xb8b0c8), rgb(0xf4f0fa)}},
+        {"cloud", {cloud, 8, 4, 0, free, rgb(0xb4cce0), rgb(0xffffff)}},
         {"butterfly", {butterfly, 6, 2, 0, free, rgb(0xf0a040), rgb(0xfff0c0)}},
         {"leaf", {leaf, 16, 3, 0, free, rgb(0x8cb85a), rgb(0xdcec9c)}},
     };

@@ -20,6 +20,7 @@
 #include "stage/draw/WindowScreen.h"
 #include "stage/input/KeyEvent.h"
 #include "stage/input/PointerEvent.h"
+#include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 #include "support/TestStage.h"
 
@@ -107,6 +108,7 @@ int browse(const std::vector<Shown>& pages) {
                                            if (event.target() == &stage) turn(1);
                                        }});
     turn(0);
+    Frames::start();
     return Loop::inst().run();
 }
 

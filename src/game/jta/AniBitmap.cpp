@@ -12,6 +12,7 @@ void AniBitmap::setDef(const Ref<AniDef>& def) {
     if (def == def_) return;
     setImage(nullptr);
     mirrored_ = false;
+    awaiting_ = true;
     if (def_) def_->releaseRef();
     def_ = def;
     if (def_) def_->addRef();
@@ -24,27 +25,30 @@ Point& AniBitmap::getOffset(int direction) {
 }
 
 void AniBitmap::draw(int action) {
-    if (settings_->curFrameDelay == 0 || settings_->redrawFlag > 0) drawFrame(action);
+    if (settings_->curFrameDelay == 0 || settings_->redrawFlag > 0 || awaiting_) awaiting_ = !drawFrame(action);
 }
 
-void AniBitmap::drawFrame(int action) {
+bool AniBitmap::drawFrame(int action) {
     int current = settings_->action;
     ActionData* drawn = getAction(action < 0 ? current : action);
     if (!drawn) {
-        if (allowEmpty_) return setImage(nullptr);
-        if (action >= 0 || current == AniDef::STAND) return;
+        if (allowEmpty_) setImage(nullptr);
+        if (allowEmpty_ || action >= 0 || current == AniDef::STAND) return false;
         drawn = getAction(AniDef::STAND);
-        if (!drawn) return;
+        if (!drawn) return false;
     }
     if (!drawn->ready && !drawn->queued) DecodeSupport::putQueue(drawn);
 
     FrameData* frame = drawn->getFrame(settings_->direction, settings_->shownFrame(*drawn));
-    if (frame && frame->img)
+    if (frame && frame->img) {
         show(*frame, *drawn->getDir(settings_->direction));
-    else if (allowEmpty_)
+        return true;
+    }
+    if (allowEmpty_)
         setImage(nullptr);
     else if (action < 0 && current != AniDef::STAND)
         drawFrame(AniDef::STAND);
+    return false;
 }
 
 void AniBitmap::show(const FrameData& frame, const DirData& direction) {

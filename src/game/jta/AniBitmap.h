@@ -32,18 +32,19 @@ public:
     void clearOffsets() { offsets_ = {}; }
 
     void nextFrame() { settings_->nextFrame(def_.get()); }
-    // Costs nothing between two frames. Another action than that of the settings may be drawn with them,
-    // such as the shadow of the one that plays.
+    // Costs nothing between two frames, but a picture that is still to come is shown as soon as it is there.
+    // Another action than that of the settings may be drawn with them, such as the shadow of the one that plays.
     void draw(int action = -1);
 
 private:
-    void drawFrame(int action);
+    // False when the picture that was asked for is not there.
+    bool drawFrame(int action);
     void show(const FrameData& frame, const DirData& direction);
 
     Ref<AniDef> def_;
     Ref<PlaySettings> settings_;
     std::array<Point, 8> offsets_;
-    bool mirrored_ = false, allowEmpty_ = true;
+    bool mirrored_ = false, allowEmpty_ = true, awaiting_ = false;
 };
 
 }  // namespace game

@@ -202,6 +202,16 @@ TEST_F(ApproachTest, aHitThatNeverComesIsNotWaitedForLong) {
     EXPECT_TRUE(hunter->idle());
 }
 
+TEST_F(ApproachTest, aWishDuringThePushCountsForMoreThanTheOldOne) {
+    hunter->moveTo({20, 40});
+    HitBack::prepare(*hunter, {22, 28});
+    hunter->fastMoving()->onHit();
+    hunter->moveTo({30, 20});
+    test.frames(8);
+    EXPECT_FALSE(hunter->fastMoving());
+    EXPECT_EQ(goal(hunter), (Cell{30, 20}));
+}
+
 TEST_F(ApproachTest, anInterruptedPushLeavesNothingBehind) {
     hunter->moveTo({20, 40});
     HitBack::prepare(*hunter, {22, 28});

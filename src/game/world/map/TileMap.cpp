@@ -40,7 +40,7 @@ TileMap::~TileMap() = default;
 void TileMap::onMade() {
     setInsideTakesPointer(false);
     container_ = make<Container>();
-    thumbnailView_ = make<Bitmap>();
+    thumbnailView_ = make<Bitmap>(nullptr, true);
     add(container_);
     loader_ = make<BulkLoader>(mostConnections);
     loader_->listen(BulkItemEvent::ITEM_COMPLETE, {this, &TileMap::onLoaded});
@@ -134,6 +134,14 @@ void TileMap::showPieces() {
         else if (thumbnail_)
             slots_[place.slot]->setImage(nullptr);
     }
+    hideCoveredThumbnail();
+}
+
+// Drawing a whole screen that nobody sees would cost as much as one that is seen.
+void TileMap::hideCoveredThumbnail() {
+    thumbnailView_->setVisible(!std::all_of(window_.begin(), window_.end(), [this](const Place& place) {
+        return topLeft_ + place.piece >= columns_ * rows_ || slots_[place.slot]->image();
+    }));
 }
 
 void TileMap::switchImage(int index) {
@@ -181,6 +189,7 @@ void TileMap::takePiece(int piece, const Ref<Image>& image) {
     if (static_cast<int>(pieces_.size()) > (slotColumns_ + 2) * (slotRows_ + 2)) tooManyPieces_ = true;
     for (const Place& place : window_)
         if (topLeft_ + place.piece == piece) slots_[place.slot]->setImage(image);
+    hideCoveredThumbnail();
 }
 
 void TileMap::forgetFarPieces() {

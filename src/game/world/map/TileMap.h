@@ -81,6 +81,7 @@ private:
     void layOut();
     void planWindow();
     void showPieces();
+    void hideCoveredThumbnail();
     void frameScript();
     void loadPiece(int piece);
     void takePiece(int piece, const Ref<Image>& image);

@@ -13,6 +13,7 @@ namespace game {
 
 void CritterBase::moveTo(Cell cell, bool showMarker) {
     if (isDingShen() || disposed()) return;
+    iSavedWalkTarget.reset();  // this is where it wants to go now, also after a fast move
     bool found = iWalkSupport->moveTo(iFastMoving ? iFastMoving->finalPoint() : pathPosition(), cell);
     if (found) {
         startFrameScript();
