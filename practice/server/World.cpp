@@ -9,11 +9,18 @@ void World::onMade() {
     entry = make<GameServer>();
     for (int i = 0; i < 2; ++i) lines.push_back(make<GameServer>());
     answerLogin();
+    answerChat();
 }
 
 Role* World::find(const std::string& id) {
     for (Role& role : roles)
         if (role.id == id) return &role;
+    return nullptr;
+}
+
+Role* World::findByName(const std::string& name) {
+    for (Role& role : roles)
+        if (role.name == name) return &role;
     return nullptr;
 }
 

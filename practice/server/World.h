@@ -29,6 +29,7 @@ public:
     std::vector<Ref<GameServer>> lines;
 
     Role* find(const std::string& id);
+    Role* findByName(const std::string& name);
     // Sends the client of this session to a line.
     void redirect(Session& session, const std::string& role, size_t line);
     Value roleList() const;
@@ -40,6 +41,7 @@ protected:
 
 private:
     void answerLogin();
+    void answerChat();
 
     std::string scenes_;
 };

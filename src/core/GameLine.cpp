@@ -94,8 +94,9 @@ void GameLine::onLineRoles() {
     GamePort::inst().showModalWait(WaitKind::LOGGING);
     Value role = PlayerPort::inst().roleData();
     std::string id = PlayerPort::inst().id();
-    // From the entry screen the world may still remember a character that was not chosen now.
-    if (!playing_ && id != role["id"].str()) id.clear();
+    // Until the first scene stands the world may still remember a character that was not chosen now.
+    bool fromEntry = !playing_ || EntryPort::inst().showing();
+    if (fromEntry && id != role["id"].str()) id.clear();
     iLineSocketClient->sendRequest(CsKeys::QCMD_LOGIN, id, role["r_key"]);
 }
 
@@ -169,6 +170,8 @@ void GameLine::leavePlay() {
 }
 
 void GameLine::retry() {
+    // A prompt can stand while the old line sends the player on once more.
+    iLineSocketClient->close();
     iQuitType = QUIT_DEFAULT;
     EntryPort::inst().doSelectRole();
 }

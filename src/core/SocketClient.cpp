@@ -26,9 +26,18 @@ int32_t wrapped(const Value& value) {
     return static_cast<int32_t>(static_cast<uint32_t>(static_cast<int64_t>(rest)));
 }
 
+// A list within one field is its elements, joined by commas.
+std::string textForm(const Value& value) {
+    const List* list = value.list();
+    if (!list) return value.str();
+    std::string text;
+    for (size_t i = 0; i < list->size(); ++i) text += (i ? "," : "") + list->get(i).str();
+    return text;
+}
+
 void writeText(Packet& packet, const Value& value) {
     if (const List* list = value.list())
-        for (const Value& item : *list) packet.writeString(item.str());
+        for (const Value& item : *list) packet.writeString(textForm(item));
     else packet.writeString(value.str());
 }
 
@@ -39,7 +48,7 @@ void writeTyped(Packet& packet, const Value& value, FieldType type) {
         case T_INT: return packet.writeInt(wrapped(value));
         case T_LONG: return packet.writeLong(value.num());
         case T_OBJECT: return packet.writeJSON(value);
-        case T_STRING: return packet.writeString(value.truthy() ? value.str() : std::string());
+        case T_STRING: return packet.writeString(value.truthy() ? textForm(value) : std::string());
     }
 }
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include "core/SocketClient.h"
 #include "core/ports/ChatPort.h"
@@ -145,7 +146,85 @@ TEST(ServerMessages, ThatAreBrokenAreDroppedAlone) {
     EXPECT_EQ(client.receive(CsKeys::ACMD_ROLES, "00 '{\"a\":'"), "");
     EXPECT_EQ(client.receive(CsKeys::ACMD_ROLES, "01 789C0102"), "");
     EXPECT_EQ(client.receive(CsKeys::ACMD_RET_EXT, "00 '7'"), "");
+    // A few packed bytes can hold a million open brackets.
+    std::string brackets(1 << 20, '[');
+    uLongf size = compressBound(brackets.size());
+    Bytes packed(size + 1, 1);
+    compress(packed.data() + 1, &size, reinterpret_cast<const Bytef*>(brackets.data()), brackets.size());
+    packed.resize(size + 1);
+    client.receiver->heard.clear();
+    client.packet.assign(packed);
+    client.client->notifyData(CsKeys::ACMD_ROLES, client.packet);
+    EXPECT_EQ(client.receiver->heard, "");
     EXPECT_NE(client.receive(CsKeys::ACMD_ADD_USER, whole), "");
+}
+
+TEST(ServerMessages, LeaveTheirLinesInTheLog) {
+    Client client;
+    auto logged = [&](int command, const char* body) {
+        testing::internal::CaptureStderr();
+        client.receive(command, body);
+        return testing::internal::GetCapturedStderr();
+    };
+    struct Case {
+        int command;
+        const char* body;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {CsKeys::ACMD_ACTIVE, "", "ACMD_ACTIVE \n"},
+        {CsKeys::ACMD_RET, "0003 05 02 'no'", "ACMD_RET QCMD_LOGIN,5,no\n"},
+        {CsKeys::ACMD_THINGS, "00 '{\"eid\":\"s1\"}'", "ACMD_THINGS s1 13\n"},
+        {CsKeys::ACMD_REMOVE_ITEM, "00010000", "ACMD_REMOVE_ITEM 65536\n"},
+        {CsKeys::ACMD_REMOVE_GOD, "0001", "ACMD_REMOVE_GOD \n"},
+        {CsKeys::ACMD_ATTACK, "01 'k' 01 0002 04 0003 0006 0007 0001 00", "ACMD_ATTACK 2+k->3\n"},
+        {CsKeys::ACMD_MOVE_USER, "01 0004 000A 0014", ""},
+        {CsKeys::ACMD_CHANGE_ATTRS, "01 0002", ""},
+        {CsKeys::ACMD_CHAT_MSG, "01 01 'a' 01 'A' 02 'hi'", ""},
+        {95, "", "95 (NO SERVICE)\n"},
+    };
+    for (const Case& one : cases) {
+        std::string line = logged(one.command, one.body);
+        EXPECT_EQ(line.substr(line.find(':') + 1), one.expected) << one.command;
+    }
+    EXPECT_NE(logged(CsKeys::ACMD_RET, "00").find("Packet error!(ACMD_RET)\n"), std::string::npos);
+}
+
+TEST(ServerMessages, KeepTheSignsAndWidthsOfTheirFields) {
+    using U = WorldUpdate;
+    struct Case {
+        int command;
+        const char* body;
+        std::string expected;
+    };
+    const Case cases[] = {
+        {CsKeys::ACMD_ADD_MOUNT, "00 00 FFFF FFFE FFFD FFFC 00 FFFB 03 01 FF 80000000",
+         update(U::AddMount, "{eid:\"\",rid:\"\",ind:65535,pos_x:65534,pos_y:65533,env:65532,name:\"\",owner:65531,"
+                             "air:1,tmp:2,stm:[255,-2147483648]}")},
+        {CsKeys::ACMD_ADD_GOD, "00 00 0001 0002 0003 0004 00 FFFF",
+         update(U::AddGod, "{eid:\"\",rid:\"\",ind:1,pos_x:2,pos_y:3,env:4,name:\"\",owner:65535}")},
+        {CsKeys::ACMD_TANBAO_ADD, "00 01 'b' FFFF 0002 01 'u' 01 'n' FFFFFFFF",
+         update(U::AddTanBao, "{eid:\"\",id:\"b\",pos_x:65535,pos_y:2,uid:\"u\",una:\"n\",time:-1}")},
+        {CsKeys::ACMD_ADD_ROBOT_TYPE, "01 'r' FFFF 0002 FF", update(U::AddRobotType, "\"r\" {x:65535,y:2} true")},
+        {CsKeys::ACMD_REMOVE_ROBOT_TYPE, "01 'r' 00", update(U::RemoveRobotType, "\"r\" false")},
+        {CsKeys::ACMD_SHOW_EFFECT, "FF FE 01 't' FFFFFFFF FFFFFFFE", "ACMD_SHOW_EFFECT {type:-1,ttp:-2,target:\"t\",exv:-2}"},
+        {CsKeys::ACMD_TIMER_ALERT, "01 'c' FFFFFFFF FF", "ACMD_TIMER_ALERT {cap:\"c\",rt:-1,clear:255}"},
+        {CsKeys::ACMD_SYS_STATUS, "FF FFFFFFFF", "ACMD_SYS_STATUS {type:-1,value:-1}"},
+        {CsKeys::ACMD_QUERY_ATTR, "FF 00000001 00000000", "ACMD_QUERY_ATTR {type:-1,amount:4294967296}"},
+        {CsKeys::ACMD_USE_ITEM, "FF 00 01 'i' FFFFFFFF", "ACMD_USE_ITEM {type:255,target:\"\",rid:\"i\",count:-1}"},
+        {CsKeys::ACMD_CHANGE_EQUIPS, "FFFF FF 01 'i'", "ACMD_CHANGE_EQUIPS {target:65535,op:-1,rid:\"i\"}"},
+        {CsKeys::ACMD_TASK_STATUS, "01 'n' FF", "ACMD_TASK_STATUS [{rid:\"n\",task:255}]"},
+        {CsKeys::ACMD_SIGN_PRIZE, "FF FE FD 01 'a'", "ACMD_SIGN_PRIZE {ind:-1,rst1:-2,rst2:-3,iid1:\"a\"}"},
+        {CsKeys::ACMD_DJMS_INFO, "FFFFFFFF 01 'e' 01 'n' 01 'r' FF",
+         "ACMD_DJMS_INFO {rt:-1,eid:\"e\",nid:\"n\",rbs:[{id:\"r\",count:-1}]}"},
+        {CsKeys::ACMD_FB_QUERY, "01 'n' 01 'c' 01 'u' 01 'a' 01 'v' 01 'b'",
+         "ACMD_FB_QUERY {name:\"n\",cmt:\"c\",uid:\"u\",una:\"a\",mbs:[{uid:\"v\",una:\"b\"}]}"},
+        {CsKeys::ACMD_LIST_USER_ITEMS, "01 'u' 00 00 FFFF 03 'a@1' 00000305 FFFFFFFF",
+         "ACMD_LIST_USER_ITEMS {uid:\"u\",type:\"\",sub_type:\"\",total:65535,"
+         "items:[{rid:\"a@1\",count:1,price:-1,pz:5,xj:3}]}"},
+    };
+    Client client;
+    for (const Case& one : cases) EXPECT_EQ(client.receive(one.command, one.body), one.expected) << one.command;
 }
 
 TEST(ServerMessages, AreHeldInOrderWhileTheDispatcherIsPaused) {

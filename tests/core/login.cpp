@@ -3,14 +3,17 @@
 #include "core/AccountInfo.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
+#include "core/ports/ChatPort.h"
 #include "core/ports/EntryPort.h"
 #include "core/ports/GamePort.h"
 #include "core/ports/PlayerPort.h"
 #include "practice/server/World.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
+#include "support/describe.h"
 
 using namespace core;
+using test::describe;
 
 namespace {
 
@@ -186,8 +189,9 @@ TEST(Login, SurvivesALossAtEveryStep) {
         client->line.connectEntry();
         if (one.prompt.empty()) {
             // The line is still being set up: nothing is shown until it fails, too.
-            ASSERT_TRUE(client->until([&] { return client->servers->entry->sessions().empty() &&
-                                                   !client->servers->lines[0]->heard.empty(); }));
+            ASSERT_TRUE(client->until([&] {
+                return client->servers->entry->sessions().empty() && !client->servers->lines[0]->heard.empty();
+            }));
             client->settle();
             EXPECT_TRUE(client->log.empty());
             client->servers->lines[0]->closeAll();
@@ -226,4 +230,122 @@ TEST(Login, AFailedLineChangeEndsInARetry) {
     client->button();
     EXPECT_TRUE(client->until([&] { return client->scenes == 2; }));
     EXPECT_EQ(client->log.back(), "in");
+}
+
+TEST(Login, ARetryEndsTheLineThatIsBeingSetUp) {
+    auto client = Headless::start();
+    client->logIn();
+    practice::World& world = *client->servers;
+    world.lines[1]->refusing = true;
+    world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
+    ASSERT_TRUE(client->until([&] { return client->button != nullptr; }));
+
+    // The next line is being set up when the player answers: only one of the two ways may go on.
+    world.lines[1]->refusing = false;
+    world.lines[1]->on(CsKeys::QCMD_ENTER, [](practice::Session&, Packet&) {});
+    world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
+    ASSERT_TRUE(client->until([&] { return !world.lines[1]->sessions().empty(); }));
+    client->choosesByItself = false;
+    client->button();
+    client->settle();
+    EXPECT_TRUE(world.lines[1]->sessions().empty());
+}
+
+TEST(Login, AsksTheLineForTheChosenRoleWhileTheFirstSceneLoads) {
+    auto client = Headless::start();
+    client->playing = "u2";  // of an earlier login; the new scene has not attached u1 yet
+    practice::World& world = *client->servers;
+    std::string asked;
+    world.lines[1]->on(CsKeys::QCMD_LOGIN, [&](practice::Session&, Packet& body) { asked = test::hex(body.bytes()); });
+    client->line.client().addACmdListener(CsKeys::ACMD_THINGS, {client.get(), "loading", [&](Event&) {
+                                                                    client->playing = "u2";
+                                                                    client->entryShown = true;
+                                                                }});
+    client->logIn();
+    world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
+    ASSERT_TRUE(client->until([&] { return !asked.empty(); }));
+    EXPECT_EQ(asked, "00 00");
+}
+
+TEST(Login, HandsWhatFollowsTheFirstSceneToTheMainClient) {
+    auto client = Headless::start();
+    practice::World& world = *client->servers;
+    // Both messages arrive in one read.
+    world.lines[0]->on(CsKeys::QCMD_LOGIN, [&](practice::Session& session, Packet&) {
+        session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(world.roles[0]));
+        Packet window;
+        window.writeByte(1);
+        session.send(CsKeys::ACMD_SHOW_WINDOW, window);
+    });
+    std::string heard;
+    client->line.client().addACmdListener(
+        CsKeys::ACMD_SHOW_WINDOW,
+        {client.get(), "window", [&](Event& event) { heard += describe(static_cast<XDataEvent&>(event).data); }});
+    client->logIn();
+    EXPECT_EQ(heard, "1");
+}
+
+TEST(ThePracticeServer, DelaysSwapsAndCutsOff) {
+    auto client = Headless::start();
+    client->logIn();
+    Ref<practice::Session> session = client->servers->lines[0]->sessions()[0];
+    std::string heard;
+    client->line.client().addACmdListener(
+        CsKeys::ACMD_SHOW_WINDOW,
+        {client.get(), "window", [&](Event& event) { heard += describe(static_cast<XDataEvent&>(event).data); }});
+    auto send = [&](int number) {
+        Packet window;
+        window.writeByte(number);
+        session->send(CsKeys::ACMD_SHOW_WINDOW, window);
+    };
+    session->faults.swapNext = true;
+    for (int number : {1, 2, 3}) send(number);
+    client->settle();
+    EXPECT_EQ(heard, "213");
+
+    session->faults.delay = 500;
+    send(4);
+    Clock::advance(499);
+    SystemTimer::fireDue();
+    client->settle();
+    EXPECT_EQ(heard, "213");
+    Clock::advance(1);
+    SystemTimer::fireDue();
+    client->settle();
+    EXPECT_EQ(heard, "2134");
+
+    session->faults = {.cutNextAfter = 4};
+    send(5);
+    ASSERT_TRUE(client->until([&] { return client->button != nullptr; }));
+    EXPECT_EQ(heard, "2134");
+    EXPECT_EQ(client->log.back(), "alert 与游戏服务器的连接已断开|重试");
+}
+
+TEST(ThePracticeServer, TakesPrivateLinesByNameAndById) {
+    struct Chat : ChatPort {
+        std::string heard;
+        void addChatMsg(const Ref<Record>& message) override { heard += describe(message); }
+    } chat;
+    auto client = Headless::start();
+    client->logIn();
+    ChatPort::set(&chat);
+
+    // The partner plays over a connection of its own.
+    practice::World& world = *client->servers;
+    auto partner = make<SocketClient>();
+    partner->connection().setServer("127.0.0.1", std::make_shared<std::vector<int>>(1, world.lines[1]->port()));
+    partner->connect();
+    ASSERT_TRUE(client->until([&] { return partner->connection().connected(); }));
+    partner->sendRequest(CsKeys::QCMD_ENTER, "u2", "m1", 0, "ticket-u2", "");
+    partner->sendRequest(CsKeys::QCMD_LOGIN, "u2", "");
+    client->settle();
+
+    for (const char* target : {"u2", "云儿"}) {
+        chat.heard.clear();
+        client->line.client().sendRequest(CsKeys::QCMD_CHAT_MSG, 0, target, "hi");
+        client->settle();
+        const std::string line = "{type:0,from_id:\"u1\",from_name:\"小龙\",to_id:\"u2\",to_name:\"云儿\",msg:\"hi\"}";
+        EXPECT_EQ(chat.heard, line + line);
+    }
+    ChatPort::set(nullptr);
 }

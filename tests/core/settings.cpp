@@ -29,6 +29,7 @@ TEST(TheTextTable, IsBuiltIn) {
     Texts::init();
     EXPECT_EQ(Texts::g["retry"].str(), "重试");
     EXPECT_EQ(Texts::g["channel_types"].list()->size(), 8u);
+    EXPECT_EQ(Texts::g["attr_names"]["hp"].str(), "生命");
     EXPECT_EQ(game::Utils::getTimeName(60), "60秒");
 }
 

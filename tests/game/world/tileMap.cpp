@@ -8,6 +8,7 @@
 #include "game/world/map/AniMap.h"
 #include "jta/AnimationWriter.h"
 #include "stage/files/Files.h"
+#include "stage/loop/Loop.h"
 #include "support/HttpServer.h"
 #include "support/PathGrids.h"
 #include "support/TemporaryFolder.h"
@@ -137,14 +138,13 @@ TEST_F(Maps, fetchSinglePiecesFromTheCentreOn) {
         put("maps/i/" + std::to_string(piece) + ".jpg", jpeg(512, 512, pieceColors[piece]));
     put("maps/i-2/4.jpg", jpeg(512, 512, 0xFFFFFFFF));
     load("p", "maps/i", 0);
-    // One piece a tick at the most.
-    const size_t first = requests().size();
-    const double start = Clock::running();
-    for (int tick = 0; tick < 40; ++tick) {
+    for (int i = 0; i < 50; ++i) Loop::inst().poll(2);  // what loading has begun arrives first
+    // One piece a tick at the most; the clock stands still until the server has heard of it.
+    for (int tick = 0; tick < 10; ++tick) {
         size_t before = requests().size();
         test.frames(1);
-        test.until([&] { return requests().size() > before; }, 1000.0 / 24 / 2);
-        EXPECT_LE(requests().size() - first, (Clock::running() - start) * 24 / 1000 + 1);
+        for (int i = 0; i < 150 && requests().size() == before; ++i) Loop::inst().poll(2);
+        EXPECT_LE(requests().size(), before + 1);
     }
     EXPECT_EQ(requests(3),
               (Heard{"/maps/i/4.jpg", "/maps/i/1.jpg", "/maps/i/2.jpg", "/maps/i/5.jpg", "/maps/i/3.jpg"}));
