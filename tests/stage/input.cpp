@@ -368,6 +368,25 @@ TEST_F(TypingTest, TheInputMethodIsShownWhereTheCaretIsSeen) {
     EXPECT_GT(screen->place.x, x + 10) << "it follows what is composed";
 }
 
+TEST_F(TypingTest, IsSeenBeforeTheNextFrame) {
+    test.tap(first.get());
+    test.frames();
+    test.type("中");
+    test.advance(17);
+    EXPECT_FALSE(test.stage.draw()) << "drawn already";
+    EXPECT_EQ(first->text(), "中");
+
+    auto handle = box("handle", 300, 100, 20, 20);
+    test.stage.add(handle);
+    handle->listen(PointerEvent::PRESS, {handle.get(), "drag", [&](Event&) { handle->startDrag(); }});
+    test.press(handle.get());
+    test.frames();
+    test.moveTo(320, 150);
+    test.advance(17);
+    EXPECT_FALSE(test.stage.draw()) << "drawn already";
+    EXPECT_GT(handle->y(), 100);
+}
+
 TEST_F(TypingTest, SmallTurnsOfTheWheelAddUp) {
     first->setHeight(60);
     first->setMultiline(true);

@@ -222,6 +222,7 @@ void PointerInput::drag() {
         to.y = std::max(dragLimits_->y, std::min(to.y, dragLimits_->bottom()));
     }
     sprite->setPosition(to.x, to.y);
+    stage_.redrawSoon();  // it follows the pointer more smoothly than frames come
     dropTarget_ = stage_.objectAt(position_, sprite);
 }
 

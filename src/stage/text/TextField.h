@@ -97,7 +97,6 @@ public:
     // sends TextEvent::LINK with its address, bubbling, before the CLICK.
 
 protected:
-    void onMade() override;
     Rect ownBounds() const override;
     void paintOwn(Painter& painter) override;
 
