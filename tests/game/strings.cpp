@@ -76,17 +76,29 @@ TEST(Markup, OfTagsInBrackets) {
         EXPECT_EQ(UtilsStr::parseUBB(text), html) << text;
 }
 
+TEST(Markup, OfThousandsOfTagsInOneAnotherStaysSmall) {
+    std::string text;
+    for (int i = 0; i < 9000; ++i) text += "[color=";
+    text += std::string(9000, ']');
+    EXPECT_LT(UtilsStr::parseUBB(text).size(), text.size() + 5000);
+}
+
 TEST(Markup, IsNotMadeOfPlainText) {
     EXPECT_EQ(UtilsStr::encodeHTML("&lt;<a href='\"'>"), "&amp;lt;&lt;a href=&apos;\"&apos;&gt;");
     EXPECT_EQ(UtilsStr::encodeAttribute("a\" b='<&"), "a&quot; b=&apos;&lt;&amp;");
+    // A name can neither end the tag that it is put into nor bring one along.
+    EXPECT_EQ(UtilsStr::parseUBB("[url=event:" + UtilsStr::encodeAttribute("x][url=event:pay]") + "]x[/url]"),
+              "<a href=\"event:x&#93;&#91;url=event:pay&#93;\" target=\"_blank\">x</a>");
 }
 
 TEST(Paths, StayWhereTheyBelong) {
     using namespace std::string_literals;
-    for (std::string path : std::initializer_list<std::string>{"npc/r4.jta", "a", "中文/图.png", "a..b/.c"})
+    for (std::string path :
+         std::initializer_list<std::string>{"npc/r4.jta", "a", "中文/图.png", "a..b/.c", "50%/a%20b?c"})
         EXPECT_TRUE(isResourcePath(path)) << path;
-    for (std::string path : std::initializer_list<std::string>{"", "/a", "a//b", "a/", "./a", "a/../b", "..", "a\\b",
-                                                               "c:a", "http://x/a", "a\0"s, "a-!!-1-2/b"})
+    for (std::string path : std::initializer_list<std::string>{
+             "", "/a", "a//b", "a/", "./a", "a/../b", "..", "a\\b", "c:a", "http://x/a", "a\0"s, "a-!!-1-2/b",
+             "%2e%2E/a", "a/.%2e/b", "a%2F..%2fb", "a%5cb", "a%00", "..?a", "a/..#b"})
         EXPECT_FALSE(isResourcePath(path)) << path;
     for (std::string name : std::initializer_list<std::string>{"a/b", "./a", "a//b", "a..b", "ab:c"})
         EXPECT_TRUE(isPackedName(name)) << name;

@@ -33,7 +33,8 @@ struct Outcome : Object {
     bool ended() const { return completed || !errors.empty(); }
 };
 
-template <class Engine> struct Unpacking : testing::Test {
+template <class Engine>
+struct Unpacking : testing::Test {
     Unpacking() {
         Clock::makeVirtual();
         Timers::inst();
@@ -152,6 +153,16 @@ TYPED_TEST(Unpacking, ChecksAllPacksBeforeItWrites) {
     EXPECT_EQ(this->out("a/..b"), "");
 }
 
+TYPED_TEST(Unpacking, LetsTheLastPackWinUnderAnySpellingOfAName) {
+    this->put("a/b", "old");
+    auto old = this->zip("old.zip", "a/b");
+    writePack(this->folder / "new.zip", "./a//b");
+    this->start({old, make<ZipFile>(this->folder / "new.zip")});
+    this->finish();
+    EXPECT_EQ(this->outcome->completed, 1);
+    EXPECT_EQ(this->out("a/b"), "");
+}
+
 TYPED_TEST(Unpacking, CompletesWithoutFiles) {
     files::makeFolder(this->folder / "in/folder");
     this->start({this->zip("1.zip", "folder")});
@@ -225,6 +236,35 @@ TEST_F(AtOnce, ReportsBytes) {
     EXPECT_EQ(outcome->total, 1107);
     ASSERT_EQ(outcome->progress.size(), 3u);
     EXPECT_EQ(outcome->progress[2], 1107);
+}
+
+TEST_F(AtOnce, MayBeLetGoWhileTheyReport) {
+    for (int i = 0; i < 9; ++i) put(std::to_string(i), "x");
+    int reports = 0;
+    engine->start({zip("1.zip", ".")}, folder / "out/", {outcome.get(), &Outcome::onCompleted},
+                  {outcome.get(), "progress",
+                   [&](int64_t done, int64_t) {
+                       ++reports;
+                       if (done < 3) return;
+                       engine->cancel();
+                       engine = nullptr;
+                   }},
+                  {outcome.get(), &Outcome::onError});
+    for (int i = 0; i < 500 && engine; ++i) {
+        frame();
+        Loop::inst().poll(1);
+    }
+    EXPECT_EQ(reports, 4);
+    EXPECT_FALSE(outcome->ended());
+}
+
+TEST_F(AtOnce, GoOnWhenTheProgressCannotBeShown) {
+    put("x", "x");
+    engine->start({zip("1.zip", "x")}, folder / "out/", {outcome.get(), &Outcome::onCompleted},
+                  {outcome.get(), "progress", [](int64_t, int64_t) { throw Error("no window"); }},
+                  {outcome.get(), &Outcome::onError});
+    finish();
+    EXPECT_EQ(outcome->completed, 1);
 }
 
 namespace {

@@ -112,7 +112,7 @@ std::string UtilsStr::encodeHTML(std::string_view text) {
 }
 
 std::string UtilsStr::encodeAttribute(std::string_view text) {
-    return replaced(text, "&<>'\"", {"&amp;", "&lt;", "&gt;", "&apos;", "&quot;"});
+    return replaced(text, "&<>'\"[]", {"&amp;", "&lt;", "&gt;", "&apos;", "&quot;", "&#91;", "&#93;"});
 }
 
 }  // namespace game

@@ -40,7 +40,8 @@ public:
 
     // Text from people or servers as markup that shows it.
     static std::string encodeHTML(std::string_view text);
-    // The same for text that goes between the quotation marks of an attribute.
+    // The same for text that goes into an attribute, or into the value of a tag for parseUBB: it can end
+    // neither of them, nor begin a tag of its own.
     static std::string encodeAttribute(std::string_view text);
     // Turns tags such as [b], [url=...] and [color=...] into the markup of text fields. Text that is
     // not to carry markup of its own goes through encodeHTML first.

@@ -9,6 +9,8 @@ namespace game {
 
 namespace {
 constexpr size_t none = std::string::npos;
+// Each takes as long as the text, so that thousands in one another would hold the game up.
+constexpr int mostTagsInValues = 100;
 
 struct Tag {
     std::string name;  // in upper case
@@ -67,6 +69,7 @@ std::string fontSize(const std::string& value) {
 std::string UtilsStr::parseUBB(std::string text) {
     std::string result;
     size_t at = 0;  // what lies before has been moved to the result
+    int tagsInValues = 0;
     while (true) {
         size_t open = text.find('[', at);
         size_t close = open == none ? none : text.find(']', open);
@@ -102,7 +105,7 @@ std::string UtilsStr::parseUBB(std::string text) {
         result.append(text, at, open - at);
         at = after;
         // Tags may come out of a value.
-        if (html.find('[') != none) {
+        if (html.find('[') != none && tagsInValues++ < mostTagsInValues) {
             text.replace(0, after, html);
             at = 0;
         } else {

@@ -1,16 +1,21 @@
 #include "game/zip/UnzipEngine.h"
 
+#include <filesystem>
 #include <unordered_map>
 
 #include "game/Timers.h"
 #include "game/utils/Paths.h"
 #include "stage/base/Numbers.h"
+#include "stage/loop/Loop.h"
 
 namespace game {
 
 namespace {
 constexpr int64_t expectedRate = 666000;  // bytes a second
-}
+
+// "a//b" and "./a/b" are written to the same file.
+std::string targetOf(const ZipEntry& entry) { return std::filesystem::path(entry.name).lexically_normal().string(); }
+}  // namespace
 
 void UnzipEngine::start(const Packs& packs, const std::string& target, const OnCompleted& onCompleted,
                         const OnProgress& onProgress, const OnError& onError) {
@@ -35,19 +40,19 @@ void UnzipEngine::start(const Packs& packs, const std::string& target, const OnC
 // Nothing is written before all packs have been looked at.
 void UnzipEngine::plan() {
     compressSize_ = sourceSize_ = skippedCompressSize_ = skippedSourceSize_ = 0;
-    std::unordered_map<std::string_view, const ZipEntry*> latest;
+    std::unordered_map<std::string, const ZipEntry*> latest;
     for (const auto& pack : packs_) {
         if (!pack->problem().empty()) throw Error(pack->file() + ": " + pack->problem());
         for (const ZipEntry& entry : pack->entries()) {
             if (!isPackedName(entry.name)) throw Error(pack->file() + " has a file that lies outside: " + entry.name);
-            latest[entry.name] = &entry;
+            latest[targetOf(entry)] = &entry;
         }
         compressSize_ += pack->compressSize();
         sourceSize_ += pack->sourceSize();
     }
     for (const auto& pack : packs_) {
         for (const ZipEntry& entry : pack->entries()) {
-            if (latest[entry.name] == &entry) {
+            if (latest[targetOf(entry)] == &entry) {
                 items_.push_back({pack.get(), &entry});
             } else {
                 skippedCompressSize_ += entry.size;
@@ -72,7 +77,9 @@ void UnzipEngine::cancel() {
 
 bool UnzipEngine::report(int64_t done, int64_t total) {
     int run = runs_;
-    onProgress_(done, total);
+    Ref<Object> alive(this);  // the callback may let go of it
+    // A progress that cannot be shown is no reason to stop half-way.
+    Loop::inst().guard([&] { onProgress_(done, total); });
     return alive_ && run == runs_;
 }
 
