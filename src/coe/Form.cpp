@@ -12,7 +12,7 @@ using core::EventConfig;
 namespace {
 
 constexpr int multilineLeading = 5, buttonSpace = 2, buttonOffset = 6, inputMargin = 3;
-constexpr double groupTextWidth = 20, groupControlWidth = 50, groupInputWidth = 200, numberWidth = 100;
+constexpr double inputWidth = 200, numberWidth = 100, controlWidth = 100, groupTextWidth = 20, groupControlWidth = 50;
 
 }  // namespace
 
@@ -40,11 +40,8 @@ void Form::join(const std::string& group, const Ref<DisplayObject>& object) {
     iWidths[group].push_back({object, static_cast<int>(iLines.size()) - 1, field && field->fitsText()});
 }
 
-void Form::setItemWidth(DisplayObject* object, const Value& width, double inGroup) {
-    if (width.isText())
-        object->setWidth(inGroup);
-    else if (!width.isNothing())
-        object->setWidth(width.integer());
+void Form::setItemWidth(DisplayObject* object, const Value& width, double usual, double inGroup) {
+    object->setWidth(width.isText() ? inGroup : width.isNothing() ? usual : width.integer());
 }
 
 TextField* Form::addText(const std::string& givenName, const Value& width, const std::string& text,
@@ -106,7 +103,7 @@ TextField* Form::addInput(const std::string& name, const Value& width, const std
                              .rightMargin = inputMargin});
     field->setBackground(CoeConfig::FORM_INPUT_BG_COLOR);
     field->setBorder(0);
-    setItemWidth(field.get(), width, groupInputWidth);
+    setItemWidth(field.get(), width, inputWidth, inputWidth);
     field->setHeight(std::max(1, rows) * CoeConfig::FORM_TEXTFIELD_HEIGHT);
     field->setMultiline(rows > 1);
     field->setWraps(rows > 1);
@@ -164,7 +161,7 @@ void Form::step(Item& input, int by) {
 
 ComboBox* Form::addComboBox(const std::string& name, const Value& width, std::vector<Value> items, int selectedIndex) {
     auto box = make<ComboBox>();
-    setItemWidth(box.get(), width, groupControlWidth);
+    setItemWidth(box.get(), width, controlWidth, groupControlWidth);
     box->setItems(std::move(items));
     box->setSelectedIndex(selectedIndex);
     addItem(name, box).defValue = selectedIndex;
@@ -174,7 +171,7 @@ ComboBox* Form::addComboBox(const std::string& name, const Value& width, std::ve
 
 CheckBox* Form::addCheckBox(const std::string& name, const Value& width, const std::string& label, bool checked) {
     auto box = make<CheckBox>();
-    setItemWidth(box.get(), width, groupControlWidth);
+    setItemWidth(box.get(), width, controlWidth, groupControlWidth);
     box->setTextColor(CoeConfig::FORM_CAPTION_COLOR);
     box->setTextFilters(iTextFilters);
     if (!label.empty()) box->setText(label);

@@ -47,13 +47,13 @@ public:
                  const Value& width = {}, Align align = Align::right);
     // Captions of several lines that end at one edge.
     Form* addCapAligned(const std::string& text, uint32_t color = CoeConfig::FORM_CAPTION_COLOR);
-    TextField* addInput(const std::string& name, const Value& width = 200, const std::string& text = {}, int rows = 0,
+    TextField* addInput(const std::string& name, const Value& width = {}, const std::string& text = {}, int rows = 0,
                         Align align = Align::left, int flags = 0);
     // With buttons for one less and one more; those do not go beyond `max`, 0 is no limit.
     TextField* addNumberInput(const std::string& name, const std::string& text = "0", int64_t max = 0);
-    ComboBox* addComboBox(const std::string& name, const Value& width = 100, std::vector<Value> items = {},
+    ComboBox* addComboBox(const std::string& name, const Value& width = {}, std::vector<Value> items = {},
                           int selectedIndex = 0);
-    CheckBox* addCheckBox(const std::string& name, const Value& width = 100, const std::string& label = {},
+    CheckBox* addCheckBox(const std::string& name, const Value& width = {}, const std::string& label = {},
                           bool checked = false);
     // Centred or to the right, buttons and objects are placed in the whole line, whatever else is on it.
     AutoFitButton* addButton(const std::string& name, const std::string& label, Align align = Align::left,
@@ -150,7 +150,7 @@ private:
 
     Item& addItem(const std::string& name, const Ref<DisplayObject>& object);
     std::string startItem(const std::string& name);
-    void setItemWidth(DisplayObject* object, const Value& width, double inGroup);
+    void setItemWidth(DisplayObject* object, const Value& width, double usual, double inGroup);
     void join(const std::string& group, const Ref<DisplayObject>& object);
     void addLine(const Ref<DisplayObject>& background, int extraMargin);
     void addStepButton(const std::string& symbol, const std::string& name, int offset, Item*& input, int by);

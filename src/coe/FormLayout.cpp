@@ -13,8 +13,7 @@ constexpr int actionSpace = 15, actionMargin = 3;
 // So high at least is a line with a text, also while that is empty.
 constexpr double leastText = 18, emptyText = 32;
 
-double heightOf(const DisplayObject& object, double offset = 0) {
-    const double height = offset + object.height();
+double orEmptyText(const DisplayObject& object, double height) {
     return height < leastText && dynamic_cast<const TextField*>(&object) ? emptyText : height;
 }
 
@@ -133,10 +132,11 @@ int Form::placeDown() {
 int Form::placeItemsDown(Line& line, int y) {
     double height = 0;
     for (const Item* item : line.items)
-        if (item->obj) height = std::max(height, std::ceil(heightOf(*item->obj, item->org_y)));
+        if (item->obj) height = std::max(height, orEmptyText(*item->obj, std::ceil(item->org_y + item->obj->height())));
     for (const Item* item : line.items) {
         if (!item->obj) continue;
-        const double lower = item->org_y != 0 ? item->org_y : std::ceil((height - heightOf(*item->obj)) / 2);
+        const double lower =
+            item->org_y != 0 ? item->org_y : std::ceil((height - orEmptyText(*item->obj, item->obj->height())) / 2);
         item->obj->setY(y + lower);
     }
     return whole(height);

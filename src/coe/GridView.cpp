@@ -127,12 +127,13 @@ Ref<GridItem> GridView::takeRow() {
     Ref<GridItem> row;
     if (iRowPool.empty()) {
         row = make<GridItem>(*this);
-        row->setWidth(iScrollPane->displayWidth());
         watch(row.get());
     } else {
         row = std::move(iRowPool.back());
         iRowPool.pop_back();
     }
+    // The table may have got another width while the row was away.
+    row->setWidth(iScrollPane->displayWidth());
     return row;
 }
 

@@ -24,6 +24,8 @@ public:
 
     // What links look like; without it they look like the text around them. For the markup to come.
     RichTextFormat ALinkFormat;
+    // Kept for screens that set it: nothing hovers on a touch screen.
+    RichTextFormat AHoverFormat;
     // The format of text to come.
     const TextFormat& defaultTextFormat() const { return iTextField->defaultFormat(); }
     void setDefaultTextFormat(TextFormat format);

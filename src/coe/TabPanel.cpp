@@ -29,6 +29,17 @@ void TabPanel::addTabMobile(const Ref<DisplayObject>& title, const Ref<DisplayOb
     add(tab, content);
 }
 
+void TabPanel::create(const List& tabs) {
+    for (const Value& tab : tabs) {
+        const Value& title = tab.record() ? tab["title"] : tab;
+        auto* content = tab["content"].as<DisplayObject>();
+        if (auto* picture = title.as<DisplayObject>())
+            addTabMobile(picture, content);
+        else
+            addTab(title.str(), content);
+    }
+}
+
 void TabPanel::add(const Ref<TabButton>& tab, const Ref<DisplayObject>& content) {
     tab->setRelatedContent(content);
     tab->listen(core::EventConfig::CLICK, {this, &TabPanel::onTap});

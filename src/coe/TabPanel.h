@@ -1,6 +1,7 @@
 #pragma once
 #include "coe/ItemEvent.h"
 #include "coe/TabButton.h"
+#include "stage/base/Value.h"
 
 namespace coe {
 
@@ -12,6 +13,8 @@ public:
     void addTab(const std::string& text, const Ref<DisplayObject>& content = {});
     // With a picture as its title.
     void addTabMobile(const Ref<DisplayObject>& title, const Ref<DisplayObject>& content = {});
+    // Several at once: texts, or records with a text or picture as `title` and a `content`.
+    void create(const List& tabs);
     int count() const { return static_cast<int>(iTabs.size()); }
 
     int selectedIndex() const { return iSelectedIndex; }  // -1 for none

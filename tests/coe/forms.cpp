@@ -219,8 +219,11 @@ TEST(Tabs, PanelAlwaysHasASelectedTab) {
     auto panel = make<TabPanel>();
     test.game->add(panel);
     auto scene = box(5, 5), world = box(5, 5);
+    auto second = make<Record>();
+    second->set("title", "世界");
+    second->set("content", world);
     panel->addTab("场景", scene);
-    panel->addTab("世界", world);
+    panel->create({second});
     Heard taps(panel.get(), ItemEvent::CLICK);
     EXPECT_TRUE(scene->visible());
     EXPECT_FALSE(world->visible());
@@ -343,6 +346,11 @@ TEST(Forms, WidthGroups) {
     EXPECT_EQ(text->width(), 64);
     EXPECT_GT(form->formWidth(), 500);
     EXPECT_EQ(all->width(), form->formWidth() - 16);
+
+    // Without a width each kind has its own.
+    EXPECT_EQ(form->addInput("input", {})->width(), 200);
+    EXPECT_EQ(form->addComboBox("combo", {})->width(), 100);
+    EXPECT_EQ(form->addCheckBox("check", {})->width(), 100);
 }
 
 TEST(Forms, ActionRow) {

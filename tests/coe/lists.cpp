@@ -202,6 +202,15 @@ TEST_F(Lists, TablesFillTheirRoomWithEmptyRows) {
     EXPECT_EQ(view->scrollPane()->maskContent()->height(), 4 * 54);
 }
 
+TEST_F(Lists, TableRowsFollowTheWidth) {
+    auto view = grid();
+    fill(*view, 12);
+    fill(*view, 3);
+    view->setWidth(602);
+    fill(*view, 12);
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(view->getRow(i)->width(), 600) << i;
+}
+
 TEST_F(Lists, TableCellsAreReachedByColumn) {
     auto view = grid(GridView::GVS_NO_SELECTION);
     fill(*view, 1);
