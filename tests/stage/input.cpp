@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "stage/base/Utf.h"
+#include "stage/draw/MemoryScreen.h"
 #include "stage/input/Keyboard.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
@@ -311,6 +313,88 @@ TEST_F(TypingTest, ReplacesWhatThePointerSelected) {
     EXPECT_EQ(first->selectionEnd(), 4);
     test.type("中");
     EXPECT_EQ(first->text(), "a中ef");
+}
+
+TEST_F(TypingTest, ASecondPressSelectsTheWord) {
+    struct Case {
+        const char* text;
+        int pressed;
+        const char* selected;
+        bool masked = false;
+    };
+    for (const Case& each : {Case{"one two, three", 5, "two"}, Case{"one two, three", 7, ","},
+                             Case{"去洛阳，好", 1, "去洛阳"}, Case{"one two", 1, "one two", true}}) {
+        first->setText(each.text);
+        first->setMasked(each.masked);
+        const Rect box = *first->boxOf(each.pressed);
+        const Point at = first->toStage({box.x + 1, box.y + 5});
+        test.tap(at.x, at.y);
+        EXPECT_EQ(first->selectionStart(), first->selectionEnd());
+        test.press(at.x, at.y);
+        test.moveTo(at.x + 1, at.y);
+        test.release();
+        EXPECT_EQ(utf::slice(first->text(), first->selectionStart(), first->selectionEnd()), each.selected);
+        test.advance(1000);
+    }
+    first->setMasked(false);
+    first->setText("one two");
+    const Point one = first->toStage({4, 10}), two = first->toStage({first->boxOf(5)->x + 1, 10});
+    test.tap(one.x, one.y);
+    test.tap(two.x, two.y);
+    EXPECT_EQ(first->selectionStart(), first->selectionEnd()) << "two quick taps in different places";
+}
+
+TEST_F(TypingTest, TheInputMethodIsShownWhereTheCaretIsSeen) {
+    struct Watched : MemoryScreen {
+        Watched() : MemoryScreen(400, 300) {}
+        void startTyping(const Rect& at) override { place = at; }
+        Rect place;
+    };
+    auto screen = make<Watched>();
+    test.stage.open(screen);
+    first->setHeight(60);
+    first->setMultiline(true);
+    first->setText("1\n2\n3\n4\n5\n6\n7\n8");
+    test.stage.setFocus(first.get());
+    first->select(first->length(), first->length());
+    test.frames();
+    EXPECT_GT(first->firstVisibleLine(), 0);
+    EXPECT_GE(screen->place.y, first->y());
+    EXPECT_LE(screen->place.bottom(), first->y() + first->height() + 1);
+
+    const double x = screen->place.x;
+    test.stage.keyboard().compose("zhong", 5);
+    test.frames();
+    EXPECT_GT(screen->place.x, x + 10) << "it follows what is composed";
+}
+
+TEST_F(TypingTest, IsSeenBeforeTheNextFrame) {
+    test.tap(first.get());
+    test.frames();
+    test.type("中");
+    test.advance(17);
+    EXPECT_FALSE(test.stage.draw()) << "drawn already";
+    EXPECT_EQ(first->text(), "中");
+
+    auto handle = box("handle", 300, 100, 20, 20);
+    test.stage.add(handle);
+    handle->listen(PointerEvent::PRESS, {handle.get(), "drag", [&](Event&) { handle->startDrag(); }});
+    test.press(handle.get());
+    test.frames();
+    test.moveTo(320, 150);
+    test.advance(17);
+    EXPECT_FALSE(test.stage.draw()) << "drawn already";
+    EXPECT_GT(handle->y(), 100);
+}
+
+TEST_F(TypingTest, SmallTurnsOfTheWheelAddUp) {
+    first->setHeight(60);
+    first->setMultiline(true);
+    first->setText("1\n2\n3\n4\n5\n6\n7\n8");
+    for (int i = 0; i < 8; ++i) test.wheel(30, 30, -0.25);
+    EXPECT_EQ(first->firstVisibleLine(), 2);
+    test.wheel(30, 30, 1);
+    EXPECT_EQ(first->firstVisibleLine(), 1);
 }
 
 TEST_F(TypingTest, ATappedLinkComesBeforeTheTap) {

@@ -93,13 +93,7 @@ void Keyboard::refresh() {
         screen->stopTyping();
         return;
     }
-    int caret = editing->caret();
-    Rect box = {0, 0, 1, editing->height()};
-    if (auto next = editing->boxOf(caret))
-        box = {next->x, next->y, 1, next->height};
-    else if (auto last = editing->boxOf(caret - 1))
-        box = {last->right(), last->y, 1, last->height};
-    Rect at = editing->matrixToStage().apply(box);
+    Rect at = editing->matrixToStage().apply(editing->caretBox());
     if (typing_ && at == typingAt_) return;
     typing_ = true;
     typingAt_ = at;

@@ -1,6 +1,7 @@
 #include "stage/input/PointerInput.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "stage/base/Numbers.h"
 #include "stage/display/Stage.h"
@@ -38,7 +39,12 @@ void PointerInput::wheel(Point at, double notches, Modifiers keys) {
     Ref<DisplayObject> target = under();
     if (!send(target.get(), PointerEvent::WHEEL, keys, false, notches)) return;
     auto* field = dynamic_cast<TextField*>(target.get());
-    if (field && field->multiline()) field->scrollToLine(std::max(0, field->firstVisibleLine() - whole(notches)));
+    if (!field || !field->multiline()) return;
+    // Touchpads send many small parts of a notch.
+    wheeled_ += notches;
+    const int lines = whole(wheeled_);
+    wheeled_ -= lines;
+    field->scrollToLine(std::max(0, field->firstVisibleLine() - lines));
 }
 
 void PointerInput::mouseLeave() {
@@ -111,11 +117,14 @@ void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
             if (!object->stage()) return;
         }
     auto* sprite = dynamic_cast<Sprite*>(object);
-    double now = Clock::running();
-    bool second = sprite && sprite->doubleClicks() && lastTapped_.get() == object && now - lastTap_ <= doubleTapTime;
+    bool second = sprite && sprite->doubleClicks() && tappedJustNow(object);
     lastTapped_ = second ? nullptr : object;
-    lastTap_ = now;
+    lastTap_ = Clock::running();
     send(object, second ? PointerEvent::DOUBLE_CLICK : PointerEvent::CLICK, keys, touch);
+}
+
+bool PointerInput::tappedJustNow(const DisplayObject* object) const {
+    return lastTapped_.get() == object && Clock::running() - lastTap_ <= doubleTapTime;
 }
 
 void PointerInput::leave(bool touch) {
@@ -171,9 +180,15 @@ void PointerInput::giveFocus(DisplayObject* pressed, Modifiers keys) {
             stage_.setFocus(nullptr);
     });
     if (!takesFocus(field)) return;
+    const Point point = field->fromStage(position_);
+    const int at = field->positionAt(point);
+    if (!keys.shift && tappedJustNow(field) && std::abs(at - selectionAnchor_) <= 1) {
+        field->selectWord(point);
+        return;
+    }
     selecting_ = field;
     if (!keys.shift)
-        selectionAnchor_ = field->positionAt(field->fromStage(position_));
+        selectionAnchor_ = at;
     else
         selectionAnchor_ = field->caret() == field->selectionEnd() ? field->selectionStart() : field->selectionEnd();
     selectText();
@@ -207,6 +222,7 @@ void PointerInput::drag() {
         to.y = std::max(dragLimits_->y, std::min(to.y, dragLimits_->bottom()));
     }
     sprite->setPosition(to.x, to.y);
+    stage_.redrawSoon();  // it follows the pointer more smoothly than frames come
     dropTarget_ = stage_.objectAt(position_, sprite);
 }
 

@@ -49,6 +49,7 @@ private:
     void press(Modifiers keys, bool touch);
     void release(Modifiers keys, bool touch, bool taps);
     void tap(DisplayObject* object, Modifiers keys, bool touch);
+    bool tappedJustNow(const DisplayObject* object) const;
     void endTouch(int64_t finger, bool taps);
     void leave(bool touch);
 
@@ -67,12 +68,13 @@ private:
     std::vector<Weak<DisplayObject>> over_;  // from the object under the pointer up to below the stage
     Weak<DisplayObject> pressed_, lastTapped_;
     double lastTap_ = 0;
+    double wheeled_ = 0;  // less than a notch, still to be scrolled
 
     std::vector<int64_t> fingers_;
     std::optional<int64_t> finger_;  // the one that is the pointer
 
     Weak<TextField> selecting_;
-    int selectionAnchor_ = 0;
+    int selectionAnchor_ = 0;  // where the last press put the caret
 
     Weak<Sprite> dragged_;
     Weak<DisplayObject> dropTarget_;

@@ -12,8 +12,6 @@ namespace stage {
 TextField::TextField() : inside_(std::make_unique<Inside>(*this)) {}
 TextField::~TextField() = default;
 
-void TextField::onMade() {}
-
 void TextField::Inside::changed() {
     if (int length = body.length(); caret > length || anchor > length) {
         caret = std::min(caret, length);

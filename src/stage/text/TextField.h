@@ -97,7 +97,6 @@ public:
     // sends TextEvent::LINK with its address, bubbling, before the CLICK.
 
 protected:
-    void onMade() override;
     Rect ownBounds() const override;
     void paintOwn(Painter& painter) override;
 
@@ -108,6 +107,10 @@ private:
     void key(const KeyEvent& event);
     void type(std::string_view text);
     void compose(std::string_view text, int caret);
+    // Where the caret is seen, for the windows of input methods.
+    Rect caretBox() const;
+    // A word, or a run of signs or blanks, for a second press in the same place; all of a password.
+    void selectWord(Point point);
     // The link under a point, for the pointer's tap.
     std::optional<std::string> linkAt(Point point) const;
 

@@ -107,6 +107,29 @@ void TextField::compose(std::string_view text, int caret) {
     inside_->showCaret();
 }
 
+Rect TextField::caretBox() const {
+    const Rect box = inside_->caretBox();
+    const Point at = Point{box.x, box.y} + inside_->shift();
+    return {at.x, at.y, box.width, box.height};
+}
+
+void TextField::selectWord(Point point) {
+    if (masked()) return select(0, length());
+    const Inside& in = *inside_;
+    const auto hit = inside_->hit(point);
+    const Paragraph& paragraph = in.body[hit.paragraph];
+    const int first = in.body.positionOf({hit.paragraph, 0}), last = first + paragraph.units();
+    int from = in.body.positionOf(
+        {hit.paragraph, paragraph.at(paragraph.lines()[hit.line], hit.point.x, inside_->innerWidth(), false)});
+    // Behind the text its last word counts.
+    if (from == last && from > first) from = in.beside(from, -1);
+    int to = from;
+    const Kind kind = kindOf(in.characterAt(from));
+    while (from > first && kindOf(in.characterAt(in.beside(from, -1))) == kind) from = in.beside(from, -1);
+    while (to < last && kindOf(in.characterAt(to)) == kind) to = in.beside(to, 1);
+    select(from, to);
+}
+
 void TextField::key(const KeyEvent& event) {
     Inside& in = *inside_;
     const bool shift = event.keys.shift, ctrl = event.keys.ctrl;

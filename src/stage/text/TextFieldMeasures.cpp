@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "stage/display/Stage.h"
 #include "stage/text/TextFieldInside.h"
 
 // The field's size, the places of its lines and characters, and scrolling.
@@ -143,6 +144,8 @@ void TextField::Inside::showCaret() {
     if (x < left) left = x - more;
     if (x + 1 > left + room) left = x + 1 - room + (caret < body.length() ? more : 0);
     scrollTo(top, left);
+    // Who types or selects sees it without waiting for the next frame.
+    if (field.stage()) field.stage()->redrawSoon();
 }
 
 void TextField::scrollToLine(int line) { inside_->scrollTo(line, inside_->scrollX); }

@@ -227,7 +227,8 @@ TEST_F(SceneObjects, anEffectWandersInItsRange) {
             if (rest == each.ticks && moved == each.pixels) ++moves;
             if (rest > each.shortestPause) ++pauses;
             EXPECT_LE(moved, each.pixels);
-            EXPECT_LE(rest, each.longestPause + 4 * each.ticks);
+            // The next goal may happen to be where it rests already, which is a second pause.
+            EXPECT_LE(rest, 2 * each.longestPause + 5 * each.ticks);
             last = now;
             rest = 0;
         }
