@@ -1,6 +1,7 @@
 #include "game/world/JtSprite.h"
 
 #include "game/Timers.h"
+#include "game/jta/DecodeSupport.h"
 #include "stage/loop/Clock.h"
 
 namespace game {
@@ -51,9 +52,12 @@ void JtSprite::setAction(int action) {
 
 void JtSprite::update() {
     if (!ready_) {
-        if (!iBitmap->defined()) return;
-        const ActionData* action = iBitmap->getAction(iPlaySettings->action);
-        if (action && action->ready) begin(*action);
+        ActionData* action = iBitmap->getAction(iPlaySettings->action);
+        if (!action) return;
+        // Before it is complete, its place is not known.
+        if (!action->ready && !action->queued) DecodeSupport::putQueue(action);
+        if (!action->ready) return;
+        begin(*action);
     }
     iBitmap->draw();
     iBitmap->nextFrame();
