@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <iostream>
 
+#include "game/Logger.h"
 #include "practice/scene/Scene.h"
 #include "practice/scene/Tour.h"
 #include "stage/display/Stage.h"
@@ -20,6 +21,7 @@ static int play() {
 
 int main() {
     try {
+        game::Logger::init(1, BUILD_DIR "/practice.txt");  // off, unless a debugger looks on
         if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY")) return play();
         practice::tour();
         return 0;
