@@ -144,6 +144,7 @@ int difference(const Image& a, const Image& b) {
 
 void BusyFrame(benchmark::State& state) {
     Stage& stage = Stage::inst();
+    stage.removeAll();  // of the warm-up
     auto screen = make<MemoryScreen>(width, height);
     Sight sight;
     sight.fill(stage);
