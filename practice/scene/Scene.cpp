@@ -91,7 +91,7 @@ void Scene::prepare(const std::string& buildFolder) {
     constexpr size_t largest = 1 << 24;
     Bytes tables = game::inflated(files::read(buildFolder + "/res/data/defs.o"), largest);
     Defs::addAll(*core::Amf3Reader::read(tables).record());
-    Defs::init([](const std::string&, const List&) {});
+    Defs::init();
 }
 
 void Scene::init() {

@@ -5,16 +5,17 @@
 #include <unordered_map>
 
 #include "game/utils/Utils.h"
+#include "game/world/effect/SkillEffectDef.h"
 #include "stage/base/Numbers.h"
 #include "stage/base/Utf.h"
 
 namespace core {
 
+using game::SkillEffectDef;
+
 const Ref<Record> Defs::all = make<Record>();
 
 namespace {
-
-constexpr int hitAllTargets = 6;  // the type of an effect that plays on every creature that is hit
 
 // Calls with the id and the definition of each entry that is one.
 template <class F>
@@ -91,13 +92,13 @@ Ref<Record> Defs::globals() {
     return game;
 }
 
-void Defs::init(const SetEffects& setEffects) {
+void Defs::init() {
     initItems();
     initScenes();
     initSkills();
     for (const char* category : {"robot", "pet"})
         forEach(table(category), [](const std::string&, Record& definition) { takeMobileSource(definition); });
-    initEffects(setEffects);
+    initEffects();
 
     // Single achievements are looked up under another key than their list has.
     Record* achievements = globals()->record("cjs");
@@ -131,7 +132,7 @@ void Defs::initSkills() {
     forEach(skills, [&](const std::string& id, Record& skill) { completeSkill(*tricks.get(), id, skill); });
 }
 
-void Defs::initEffects(const SetEffects& setEffects) {
+void Defs::initEffects() {
     Ref<Record> effects = table("effect");
     for (const Record::Entry& entry : *effects.get()) {
         const List* list = entry.value.list();
@@ -141,14 +142,18 @@ void Defs::initEffects(const SetEffects& setEffects) {
     }
 
     for (auto [id, source] : {std::pair("*1", "skill/npc_1002"), std::pair("*2", "skill/npc_2001")}) {
-        Ref<Record> effect =
-            new Record{{"src", source}, {"type", hitAllTargets}, {"custom", true}, {"scale_x", 1.5}, {"scale_y", 1.5}};
-        setEffects(id, *make<List>(std::initializer_list<Value>{effect}).get());
+        Ref<Record> effect = new Record{{"src", source},
+                                        {"type", int(SkillEffectDef::TYPE_HIT_ALL_TARGETS)},
+                                        {"custom", true},
+                                        {"scale_x", 1.5},
+                                        {"scale_y", 1.5}};
+        SkillEffectDef::setDef(id, *make<List>(std::initializer_list<Value>{effect}).get());
     }
 
     forEach(table("trick"), [&](const std::string&, Record& trick) {
         std::string id = trick.str("id");
-        if (const List* list = effects->list(trick.flag("src") ? trick.str("src") : id)) setEffects(id, *list);
+        if (const List* list = effects->list(trick.flag("src") ? trick.str("src") : id))
+            SkillEffectDef::setDef(id, *list);
     });
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -19,10 +18,8 @@ public:
 
     // Takes the categories of a data file in, in place of those of the same names.
     static void addAll(const Record& tables);
-    // Completes the tables, once, when all data files are there. The effects of every skill and trick
-    // are handed on by its id: SkillEffectDef::setDef takes them.
-    using SetEffects = std::function<void(const std::string& id, const List& effects)>;
-    static void init(const SetEffects& setEffects);
+    // Completes the tables, once, when all data files are there, and gives every skill its effects.
+    static void init();
 
     // An id that the table lacks gets a definition of type "etc" that is named after it.
     static Ref<Record> getDef(std::string_view category, std::string_view id);
@@ -53,7 +50,7 @@ private:
     static void initItems();
     static void initScenes();
     static void initSkills();
-    static void initEffects(const SetEffects& setEffects);
+    static void initEffects();
 };
 
 }  // namespace core

@@ -10,6 +10,7 @@
 #include "core/SwfLib.h"
 #include "game/json/JSONrev.h"
 #include "game/world/DownloadManager.h"
+#include "game/world/effect/SkillEffectDef.h"
 #include "jta/AnimationWriter.h"
 #include "stage/art/ArtFile.h"
 #include "stage/files/Files.h"
@@ -25,14 +26,14 @@ namespace {
 
 void load(std::string_view tables) { Defs::addAll(*game::JSONrev::decode(tables).record()); }
 
-// Completes the tables and tells the effects by their ids.
-std::string init() {
-    std::string effects;
-    Defs::init([&](const std::string& id, const List& list) {
-        effects += id + ":";
-        for (const Value& effect : list) effects += describe(effect);
-    });
-    return effects;
+// The effects of a skill, of all kinds, as "src:type ".
+std::string effectsOf(const std::string& id) {
+    using game::SkillEffectDef;
+    std::string text;
+    for (const auto* list : {&SkillEffectDef::fireEffects(id), &SkillEffectDef::flyEffects(id),
+                             &SkillEffectDef::hitEffects(id), &SkillEffectDef::statusEffects(id)})
+        for (const SkillEffectDef::Entry& effect : *list) text += effect.src + ":" + std::to_string(effect.type) + " ";
+    return text;
 }
 
 std::string path(const std::string& from, const std::string& to) {
@@ -67,7 +68,7 @@ TEST(Definitions, OfItemsAndScenesAreCompleted) {
                       "c": {"type": "fangju.yifu", "use_lvl": "19"}, "d": {"type": "fangju.xie"}, "e": {}, "f": 5},
              "scene": {"s1": {"src_mobile": "m1", "src": "x", "zid": "s2"}, "s2": {"src": ""}},
              "robot": {"r1": {"src": "x", "src_mobile": "y"}}, "pet": {"p1": {"src": "x", "src_mobile": ""}}})");
-    init();
+    Defs::init();
     EXPECT_EQ(describe(Defs::all->get("item")),
               R"({a:{type:"bingqi.jian",use_lvl:25,id:"a",jta_lvl:2},b:{type:"bingqi.dao",id:"b",use_lvl:1,jta_lvl:1},)"
               R"(c:{type:"fangju.yifu",use_lvl:"19",id:"c",jta_lvl:1},d:{type:"fangju.xie",id:"d"},e:{id:"e"},f:5})");
@@ -83,7 +84,7 @@ TEST(Definitions, OfItemsAndScenesAreCompleted) {
 TEST(Definitions, OfSkillsGiveTheTricks) {
     load(R"({"skill": {"k4": {"type": 2, "bq": 1, "tricks": [{"id": "a", "range": 18}, {"id": 7}]}, "k5": {}},
              "global": {"game": {"cjs": {"xxlc": [1], "sjcj": []}}}})");
-    init();
+    Defs::init();
     Record* tricks = Defs::all->record("trick");
     std::string ids;
     for (const auto& entry : *tricks) ids += std::string(entry.key.view()) + ",";
@@ -104,9 +105,15 @@ TEST(Definitions, OfSkillsGiveTheTricks) {
 TEST(Definitions, OfSkillsHaveTheirEffects) {
     load(R"({"skill": {"k1": {"src": "fire", "tricks": [{"id": "a"}, {"id": "b"}]}, "k2": {}, "k3": {"src": "none"}},
              "effect": {"fire": [{"src": "x", "type": 1}, {"src": "y"}], "k1.b": [{"src": "z"}], "k2": [], "k3": []}})");
-    const std::string builtIn = R"(,type:6,custom:true,scale_x:1.5,scale_y:1.5})";
-    EXPECT_EQ(init(), R"(*1:{src:"skill/npc_1002")" + builtIn + R"(*2:{src:"skill/npc_2001")" + builtIn +
-                          R"(k1:{src:"skill/x",type:1}{src:"skill/y"}k1.b:{src:"skill/z"}k2:)");
+    Defs::init();
+    EXPECT_EQ(effectsOf("k1"), "skill/y:0 skill/x:1 ");
+    EXPECT_EQ(effectsOf("k1.b"), "skill/z:0 ");
+    for (const char* id : {"k1.a", "k2", "k3"}) EXPECT_EQ(effectsOf(id), "") << id;
+    for (auto [id, source] : {std::pair("*1", "skill/npc_1002"), std::pair("*2", "skill/npc_2001")}) {
+        EXPECT_EQ(effectsOf(id), std::string(id) + "#0:6 ");
+        EXPECT_EQ(describe(game::SkillEffectDef::effectClass(std::string(id) + "#0")),
+                  "{src:\"" + std::string(source) + "\",type:6,custom:true,scale_x:1.5,scale_y:1.5}");
+    }
 }
 
 TEST(Definitions, LeadFromSceneToScene) {

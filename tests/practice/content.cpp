@@ -6,6 +6,7 @@
 #include "core/Extentions.h"
 #include "game/json/JSONrev.h"
 #include "game/jta/AniDef.h"
+#include "game/world/effect/SkillEffectDef.h"
 #include "game/zip/Zlib.h"
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
@@ -45,9 +46,21 @@ protected:
         for (const char* file : {"config", "defs"})
             Defs::addAll(
                 *Amf3Reader::read(game::inflated(files::read(resources + "data/" + file + ".o"), 1 << 24)).record());
-        Defs::init([this](const std::string&, const List& list) {
-            for (const Value& effect : list) effects.push_back(effect["src"].str());
-        });
+        Defs::init();
+    }
+    // The animations of all skills' effects, and of the two that are built in.
+    static std::vector<std::string> effects() {
+        using game::SkillEffectDef;
+        std::vector<std::string> skills = {"*1", "*2"}, sources;
+        for (const Record::Entry& trick : *Defs::all->record("trick")) skills.emplace_back(trick.key.view());
+        for (const std::string& id : skills)
+            for (const auto* list : {&SkillEffectDef::fireEffects(id), &SkillEffectDef::flyEffects(id),
+                                     &SkillEffectDef::hitEffects(id), &SkillEffectDef::statusEffects(id)})
+                for (const SkillEffectDef::Entry& effect : *list) {
+                    Ref<Record> custom = SkillEffectDef::effectClass(effect.src);
+                    sources.push_back(custom ? custom->str("src") : effect.src);
+                }
+        return sources;
     }
     template <typename Use>
     void each(const char* category, Use use) {
@@ -57,7 +70,6 @@ protected:
             use(id, entry.value["src"].str(id));
         }
     }
-    std::vector<std::string> effects;
 };
 
 }  // namespace
@@ -78,10 +90,12 @@ TEST_F(PracticeWorld, ShowsWhateverItsTablesName) {
         });
     each("item", [](const std::string&, const std::string& source) { EXPECT_EQ(icon("item/" + source), ""); });
     each("trick", [](const std::string& id, const std::string& source) {
-        if (!id.empty()) EXPECT_EQ(icon("skill/" + source), "");
+        if (!id.empty()) {
+            EXPECT_EQ(icon("skill/" + source), "");
+        }
     });
-    ASSERT_FALSE(effects.empty());
-    for (const std::string& effect : effects) EXPECT_EQ(faults("effect/" + effect, {AniDef::STAND}), "") << effect;
+    ASSERT_GT(effects().size(), 2u);
+    for (const std::string& effect : effects()) EXPECT_EQ(faults("effect/" + effect, {AniDef::STAND}), "") << effect;
     for (const Record::Entry& scene : *Defs::all->record("scene_effect"))
         for (const Value& effect : *scene.value.list())
             EXPECT_EQ(faults("effect/scene/" + effect["src"].str(), {AniDef::STAND}), "");
