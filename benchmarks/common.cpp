@@ -34,7 +34,7 @@ const std::string& things() {
                          {"dead", i % 7 == 0},
                          {"own", nullptr},
                          {"desc", "说：\"欢迎来到长安城\"\n请小心"}};
-            thing.set("pos", make<List>(std::initializer_list<Value>{i % 300, i % 211}));
+            thing.set("pos", makeList({i % 300, i % 211}));
             result += (i ? "," : "[") + JSONrev::encode(thing.copy());
         }
         return result + "]";

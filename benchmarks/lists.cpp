@@ -12,6 +12,7 @@
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/input/PointerInput.h"
+#include "support/Folders.h"
 
 using namespace coe;
 
@@ -45,7 +46,7 @@ struct Dragged {
 };
 
 void draggingALongList(benchmark::State& state) {
-    std::ifstream file(BUILD_DIR "/lib/coe.art", std::ios::binary);
+    std::ifstream file(test::built() + "/lib/coe.art", std::ios::binary);
     core::SwfLib::onLibLoaded("coe", AssetLibrary::read({std::istreambuf_iterator<char>(file), {}}));
     Stage::inst().open(make<MemoryScreen>(1280, 720));
     Dragged longList(1000), shortList(24);

@@ -56,8 +56,10 @@ void MixedFrames(benchmark::State& state) {
         {CsKeys::ACMD_MOVE_USER, test::bytes("00 0004 000A 0014 19 11 55 30")},
         {CsKeys::ACMD_MOVE_NPC, test::bytes("01 0007 000A 0014 55 38")},
         {CsKeys::ACMD_CHANGE_ATTRS, test::bytes("01 0002 09 0000000A 0A 00000064")},
-        {CsKeys::ACMD_ATTACK, test::bytes("04 'k101' 01 0002 04 0003 0006 0007 0001 01 04 0003 02 01 FFFFFFF0 1E 00000000")},
-        {CsKeys::ACMD_VIEW_NPC, test::bytes("00 '{\"id\":\"r18\",\"lv\":12,\"ops\":[\"talk\",\"shop\"],\"na\":\"abc\"}'")},
+        {CsKeys::ACMD_ATTACK,
+         test::bytes("04 'k101' 01 0002 04 0003 0006 0007 0001 01 04 0003 02 01 FFFFFFF0 1E 00000000")},
+        {CsKeys::ACMD_VIEW_NPC,
+         test::bytes("00 '{\"id\":\"r18\",\"lv\":12,\"ops\":[\"talk\",\"shop\"],\"na\":\"abc\"}'")},
     };
     Client client;
     for (auto _ : state)
@@ -71,9 +73,16 @@ BENCHMARK(MixedFrames);
 void ThingsWith500Creatures(benchmark::State& state) {
     auto creatures = make<List>();
     for (int i = 0; i < 500; ++i)
-        creatures->add(make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-            {"rid", "r" + std::to_string(i % 40) + "@" + std::to_string(i)}, {"ind", i}, {"x", i % 200}, {"y", i / 3},
-            {"na", "青狼妖"}, {"lv", i % 90}, {"flag", 4}, {"mhp", 1000 + i}, {"hp", 900 + i}, {"tk", 0}}));
+        creatures->add(makeRecord({{"rid", "r" + std::to_string(i % 40) + "@" + std::to_string(i)},
+                                   {"ind", i},
+                                   {"x", i % 200},
+                                   {"y", i / 3},
+                                   {"na", "青狼妖"},
+                                   {"lv", i % 90},
+                                   {"flag", 4},
+                                   {"mhp", 1000 + i},
+                                   {"hp", 900 + i},
+                                   {"tk", 0}}));
     auto things = make<Record>();
     things->set("eid", "s1");
     things->set("ns", creatures);
@@ -85,7 +94,8 @@ void ThingsWith500Creatures(benchmark::State& state) {
     for (auto _ : state) {
         auto start = std::chrono::steady_clock::now();
         client.receive(CsKeys::ACMD_THINGS, body.bytes());
-        slowest = std::max(slowest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        slowest = std::max(slowest,
+                           std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
     state.counters["slowest ms"] = slowest;
 }

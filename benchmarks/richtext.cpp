@@ -10,6 +10,7 @@
 #include "coe/RichTextArea.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
+#include "support/Folders.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/VipIconFactory.h"
 
@@ -22,7 +23,7 @@ const std::string plainLine = "[世界]　孙悟空：俺老孙来也，大家�
 
 void openToolkit() {
     for (const char* library : {"coe", "win_frame", "qie_tu", "smiley", "vip_icon"}) {
-        std::ifstream file(std::string(BUILD_DIR "/lib/") + library + ".art", std::ios::binary);
+        std::ifstream file(test::built() + "/lib/" + library + ".art", std::ios::binary);
         core::SwfLib::onLibLoaded(library, AssetLibrary::read(Bytes(std::istreambuf_iterator<char>(file), {})));
     }
     Stage::inst().removeAll();

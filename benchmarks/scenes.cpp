@@ -5,6 +5,7 @@
 
 #include "practice/scene/Person.h"
 #include "practice/scene/Scene.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 namespace {
@@ -18,7 +19,7 @@ double residentMegabytes() {
 
 void sceneChange(benchmark::State& state) {
     test::TestStage test;
-    auto scene = practice::Scene::open(BUILD_DIR);
+    auto scene = practice::Scene::open(test::built());
     auto enter = [&](const std::string& id) {
         scene->enter(id);
         test.until([&] { return scene->sceneId() == id && !scene->loadingScene() && scene->me()->ready(); }, 60000);

@@ -3,8 +3,8 @@
 
 #include "coe/AutoFitButton.h"
 #include "coe/CheckBox.h"
-#include "coe/Toolkit.h"
 #include "stage/loop/Frames.h"
+#include "support/Toolkit.h"
 
 namespace {
 

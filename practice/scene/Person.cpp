@@ -235,7 +235,7 @@ void Person::onHit() {
     if (!enemy || enemy->dying()) return;
     Pool::getInstance<SkillEffect>("skill/slash")->playIn(enemy, SkillEffect::DURATION_ONCE);
     int damage = Chance::between(12, 24);
-    enemy->attacked(this, this, enemy, {}, {}, make<List>(std::initializer_list<Value>{hurt, 1, lostHealth, damage}));
+    enemy->attacked(this, this, enemy, {}, {}, makeList({hurt, 1, lostHealth, damage}));
     if (!enemy->isPlayer() && !enemy->dying()) enemy->fight(*this);
 }
 

@@ -5,6 +5,7 @@
 
 #include "practice/scene/Person.h"
 #include "practice/scene/Scene.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 namespace practice {
@@ -89,7 +90,7 @@ private:
     }
 
     test::TestStage test_;
-    Ref<Scene> scene_ = Scene::open(BUILD_DIR);
+    Ref<Scene> scene_ = Scene::open(test::built());
 };
 
 }  // namespace

@@ -9,19 +9,20 @@
 #include "stage/draw/WindowScreen.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
+#include "support/Folders.h"
 
 static int play() {
     stage::Stage& stage = stage::Stage::inst();
     stage::Loop::inst().onError.add({&stage, "print", [](const std::string& text) { std::cerr << text << '\n'; }});
     stage.open(stage::make<stage::WindowScreen>("清溪", 1280, 720));
-    practice::Scene::open(BUILD_DIR);
+    practice::Scene::open(test::built());
     stage::Frames::start();
     return stage::Loop::inst().run();
 }
 
 int main() {
     try {
-        game::Logger::init(1, BUILD_DIR "/practice.txt");  // off, unless a debugger looks on
+        game::Logger::init(1, test::built() + "/practice.txt");  // off, unless a debugger looks on
         if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY")) return play();
         practice::tour();
         return 0;

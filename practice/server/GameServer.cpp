@@ -96,7 +96,8 @@ void Session::receive(ByteView bytes) {
         position += length;
         if (GameServer* server = server_.get()) server->answer(*this, frame[2] << 8 | frame[3], request_);
     }
-    received_.erase(received_.begin(), received_.begin() + static_cast<ptrdiff_t>(std::min(position, received_.size())));
+    received_.erase(received_.begin(),
+                    received_.begin() + static_cast<ptrdiff_t>(std::min(position, received_.size())));
 }
 
 }  // namespace practice

@@ -18,9 +18,9 @@ class Session : public Object {
 public:
     // What goes wrong on request, because clients break there. Each happens once, to the next message.
     struct Faults {
-        double delay = 0;        // every message comes so many milliseconds late
-        bool swapNext = false;   // the next two messages change places
-        int cutNextAfter = -1;   // of the next message only so many bytes come, then the line is dead
+        double delay = 0;       // every message comes so many milliseconds late
+        bool swapNext = false;  // the next two messages change places
+        int cutNextAfter = -1;  // of the next message only so many bytes come, then the line is dead
     };
     Faults faults;
 

@@ -8,8 +8,19 @@ namespace practice {
 void World::onMade() {
     entry = make<GameServer>();
     for (int i = 0; i < 2; ++i) lines.push_back(make<GameServer>());
-    answerLogin();
-    answerChat();
+    for (auto install : Answers::all()) install(*this);
+}
+
+std::vector<void (*)(World&)>& Answers::all() {
+    static std::vector<void (*)(World&)> files;
+    return files;
+}
+
+void World::on(int command, Answer answer) {
+    for (const Ref<GameServer>& line : lines)
+        line->on(command, [this, answer](Session& session, Packet& request) {
+            if (Role* role = session.entered ? find(session.role) : nullptr) answer(session, *role, request);
+        });
 }
 
 Role* World::find(const std::string& id) {
@@ -26,13 +37,18 @@ Role* World::findByName(const std::string& name) {
 
 Value World::firstThings(const Role& role, const std::string& scene) const {
     std::string file = scenes_ + "/" + scene + ".json";
-    Value places = scenes_.empty() || !files::exists(file) ? make<Record>()
-                                                           : game::JSONrev::decode(textOf(files::read(file)));
-    auto user = make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-        {"id", role.id}, {"ind", 1}, {"x", places["arrive"][0].num(40)}, {"y", places["arrive"][1].num(40)},
-        {"na", role.name}, {"fc", role.faction}, {"se", role.sex}, {"lv", role.level}, {"sf", 1}});
-    auto things = make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-        {"eid", scene}, {"first", 1}, {"us", make<List>(std::initializer_list<Value>{user})}});
+    Value places =
+        scenes_.empty() || !files::exists(file) ? make<Record>() : game::JSONrev::decode(textOf(files::read(file)));
+    auto user = makeRecord({{"id", role.id},
+                            {"ind", 1},
+                            {"x", places["arrive"][0].num(40)},
+                            {"y", places["arrive"][1].num(40)},
+                            {"na", role.name},
+                            {"fc", role.faction},
+                            {"se", role.sex},
+                            {"lv", role.level},
+                            {"sf", 1}});
+    auto things = makeRecord({{"eid", scene}, {"first", 1}, {"us", makeList({user})}});
     for (const char* kind : {"es", "ns"})
         if (places[kind].list()) things->set(kind, places[kind]);
     return things;

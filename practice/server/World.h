@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -6,15 +7,28 @@
 
 namespace practice {
 
+class World;
+
 struct Role {
     std::string id, name;
     int faction = 1, sex = 1, level = 1;
-    std::string nation;
+    std::string nation = {};
     bool online = false;
+    // What else the role has and did: a key for each file of answers, such as "bag" or "quests".
+    Ref<Record> state = make<Record>();
 };
 
-// The game servers of the practice world: one entry server and its lines, and what they know. What they
-// answer is written in answers/, a file for each part of the client.
+// What the servers answer is written in answers/, a file for each part of the client. Each adds itself:
+//
+//     static Answers mall([](World& world) {
+//         world.on(CsKeys::QCMD_BUY_ITEM_FROM_MALL, [](Session& session, Role& role, Packet& request) { ... });
+//     });
+struct Answers {
+    explicit Answers(void (*install)(World&)) { all().push_back(install); }
+    static std::vector<void (*)(World&)>& all();
+};
+
+// The game servers of the practice world: one entry server and its lines, and what they know.
 class World : public Object {
 public:
     // The login key that the entry server takes.
@@ -28,6 +42,10 @@ public:
     Ref<GameServer> entry;
     std::vector<Ref<GameServer>> lines;
 
+    // Answers a request on every line, to those who play there.
+    using Answer = std::function<void(Session&, Role&, Packet&)>;
+    void on(int command, Answer answer);
+
     Role* find(const std::string& id);
     Role* findByName(const std::string& name);
     // Sends the client of this session to a line.
@@ -40,9 +58,6 @@ protected:
     void onMade() override;
 
 private:
-    void answerLogin();
-    void answerChat();
-
     std::string scenes_;
 };
 

@@ -22,14 +22,15 @@ int AutoFitButton::getButtonHeight() { return CoeConfig::SMALL_FONT_SIZE + CoeCo
 
 int AutoFitButton::widthFor(int characters) { return CoeConfig::SMALL_FONT_SIZE * (stepFor(characters) + 1) + 8; }
 
-const AutoFitButton::Pictures& AutoFitButton::pictures(int step) {
-    static std::map<int, Pictures> made;
-    Pictures& pictures = made[step];
+const AutoFitButton::Pictures& AutoFitButton::pictures() const {
+    static std::map<std::pair<Kind, int>, Pictures> made;
+    Pictures& pictures = made[{kind_, iStep}];
     if (!pictures.released) {
-        auto scaled = [&](const char* symbol) {
-            return CoeAssets::image(symbol)->nineSlice(grid, widthFor(step), getButtonHeight());
+        const std::string symbol = kind_ == Kind::main ? "主按钮底" : kind_ == Kind::quiet ? "次按钮底" : "按钮底";
+        auto scaled = [&](const char* frame) {
+            return CoeAssets::image(symbol + frame)->nineSlice(grid, widthFor(iStep), getButtonHeight());
         };
-        pictures = {scaled("按钮底01.png"), scaled("按钮底02.png")};
+        pictures = {scaled("01.png"), scaled("02.png")};
     }
     return pictures;
 }
@@ -58,6 +59,11 @@ void AutoFitButton::setText(const std::string& text) {
     iCaption->centerIn(getButtonHeight());
 }
 
+void AutoFitButton::setKind(Kind kind) {
+    kind_ = kind;
+    showPicture(false);
+}
+
 void AutoFitButton::setEnabled(bool enabled) {
     setTakesPointer(enabled);
     setFilters(enabled ? Filters{} : Filters{CoeConfig::GRAY_FILTER});
@@ -67,7 +73,7 @@ void AutoFitButton::setEnabled(bool enabled) {
 
 void AutoFitButton::showPicture(bool pressed) {
     if (iStep == 0) return;
-    iPicture->setImage(pressed ? pictures(iStep).pressed : pictures(iStep).released);
+    iPicture->setImage(pressed ? pictures().pressed : pictures().released);
 }
 
 void AutoFitButton::onPress() {

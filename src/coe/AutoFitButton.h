@@ -9,6 +9,9 @@ namespace coe {
 // before its first caption. Taps are EventConfig::CLICK.
 class AutoFitButton : public Sprite {
 public:
+    // What one most often wants to press, an ordinary button, and the way back.
+    enum class Kind { main, plain, quiet };
+
     // Of the flags of Form, LARGE_FONT counts.
     explicit AutoFitButton(int flags = 0) : flags_(flags) {}
 
@@ -16,6 +19,7 @@ public:
     void setText(const std::string& text);
     bool enabled() const { return takesPointer(); }
     void setEnabled(bool enabled);
+    void setKind(Kind kind);
 
     // The same for all, and how wide a button for so many characters is.
     static int getButtonHeight();
@@ -25,16 +29,17 @@ protected:
     void onMade() override;
 
 private:
-    // All buttons of one width share their pictures.
+    // All buttons of one kind and width share their pictures.
     struct Pictures {
         Ref<Image> released, pressed;
     };
-    static const Pictures& pictures(int step);
+    const Pictures& pictures() const;
     void showPicture(bool pressed);
     void onPress();
     void onRelease();
 
     const int flags_;
+    Kind kind_ = Kind::plain;
     int iStep = 0;
     Ref<Bitmap> iPicture;
     Ref<Label> iCaption;

@@ -208,6 +208,7 @@ void Form::addSpace(int pixels) {
 
 AutoFitButton* Form::addActionButton(const std::string& name, const std::string& label) {
     auto button = make<AutoFitButton>();
+    button->setKind(iActionButtons.empty() ? AutoFitButton::Kind::main : AutoFitButton::Kind::quiet);
     button->setText(label);
     button->setName(name);
     iActionButtons.push_back(button);

@@ -62,7 +62,7 @@ public:
     DisplayObject* addObject(const std::string& name, const Value& width, const Ref<DisplayObject>& object,
                              Align align = Align::left, int flags = 0);
     void addSpace(int pixels);
-    // In a row below all lines.
+    // In a row below all lines. The first is the main one.
     AutoFitButton* addActionButton(const std::string& name, const std::string& label);
 
     // The next line, with so much extra room above it. br() has it share the background of the current one.

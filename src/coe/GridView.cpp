@@ -33,8 +33,7 @@ void GridView::addColumn(const std::string& name, const std::string& caption, do
     if (width == -1) width = iScrollPane->displayWidth() - pos;
     GridColumn column{name, pos, whole(width), align, complex, std::move(options)};
     if (iHeader) {
-        column.caption =
-            make<Label>(CoeConfig::GRID_HEADER_TEXT_SIZE, CoeConfig::GRID_HEADER_TEXT_COLOR, Align::center);
+        column.caption = make<Label>(CoeConfig::GRID_HEADER_TEXT_SIZE, CoeConfig::GRID_HEADER_TEXT_COLOR, align);
         column.caption->setWidth(column.width);
         column.caption->centerIn(CoeConfig::GRID_HEADER_HEIGHT);
         column.caption->setFilters(CoeConfig::GRID_HEADER_TEXT_FILTERS);

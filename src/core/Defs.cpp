@@ -147,7 +147,7 @@ void Defs::initEffects() {
                                         {"custom", true},
                                         {"scale_x", 1.5},
                                         {"scale_y", 1.5}};
-        SkillEffectDef::setDef(id, *make<List>(std::initializer_list<Value>{effect}).get());
+        SkillEffectDef::setDef(id, *makeList({effect}).get());
     }
 
     forEach(table("trick"), [&](const std::string&, Record& trick) {

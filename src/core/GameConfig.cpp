@@ -27,8 +27,8 @@ void GameConfig::init(ModuleRoot* shell) {
 
     Value member = shell ? shell->get("core") : Value();
     ModuleRoot* loader = member.as<ModuleRoot>();
-    TEST_VERSION = device.appId().find(".test") != std::string::npos ||
-                   (loader && loader->get("useTestDataDir").truthy());
+    TEST_VERSION =
+        device.appId().find(".test") != std::string::npos || (loader && loader->get("useTestDataDir").truthy());
     SHELL_VERSION = loader ? loader->get("shellVersion").integer() : 0;
     VELMOR_DIR = TEST_VERSION ? "velmor_test" : "velmor";
 }

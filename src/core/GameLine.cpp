@@ -10,7 +10,7 @@ namespace core {
 
 namespace {
 constexpr int protocolVersion = 256;
-std::string text(const char* key) { return Texts::g[key].str(); }
+std::string text(const char* key) { return Texts::text(key); }
 }  // namespace
 
 void GameLine::onMade() {

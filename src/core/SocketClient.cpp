@@ -38,23 +38,28 @@ std::string textForm(const Value& value) {
 void writeText(Packet& packet, const Value& value) {
     if (const List* list = value.list())
         for (const Value& item : *list) packet.writeString(textForm(item));
-    else packet.writeString(value.str());
+    else
+        packet.writeString(value.str());
 }
 
 void writeTyped(Packet& packet, const Value& value, FieldType type) {
     switch (type) {
-        case T_BYTE: return packet.writeByte(wrapped(value));
-        case T_SHORT: return packet.writeShort(wrapped(value));
-        case T_INT: return packet.writeInt(wrapped(value));
-        case T_LONG: return packet.writeLong(value.num());
-        case T_OBJECT: return packet.writeJSON(value);
-        case T_STRING: return packet.writeString(value.truthy() ? textForm(value) : std::string());
+        case T_BYTE:
+            return packet.writeByte(wrapped(value));
+        case T_SHORT:
+            return packet.writeShort(wrapped(value));
+        case T_INT:
+            return packet.writeInt(wrapped(value));
+        case T_LONG:
+            return packet.writeLong(value.num());
+        case T_OBJECT:
+            return packet.writeJSON(value);
+        case T_STRING:
+            return packet.writeString(value.truthy() ? textForm(value) : std::string());
     }
 }
 
-void logSent(const std::string& what) {
-    Logger::print("send " + what, Logger::TYPE_SOCKET, Logger::SEVERITY_DEBUG);
-}
+void logSent(const std::string& what) { Logger::print("send " + what, Logger::TYPE_SOCKET, Logger::SEVERITY_DEBUG); }
 
 }  // namespace
 
@@ -66,8 +71,10 @@ void SocketClient::onMade() {
 }
 
 void SocketClient::dispatch(Name type, Value data, bool pausable) {
-    if (dispatcherPaused && pausable) cachedEvents.push_back(make<XDataEvent>(type, std::move(data)));
-    else if (hasListener(type)) EventDispatcher::dispatch(make<XDataEvent>(type, std::move(data)));
+    if (dispatcherPaused && pausable)
+        cachedEvents.push_back(make<XDataEvent>(type, std::move(data)));
+    else if (hasListener(type))
+        EventDispatcher::dispatch(make<XDataEvent>(type, std::move(data)));
 }
 
 void SocketClient::continueDispatcher() {
@@ -114,8 +121,10 @@ void SocketClient::swapConnection(SocketClient& other) {
 void SocketClient::adopt(Ref<SocketConnection> connection) {
     iConnection = std::move(connection);
     iConnection->setCallback(this);
-    if (iConnection->connected()) iTimer->start();
-    else iTimer->stop();
+    if (iConnection->connected())
+        iTimer->start();
+    else
+        iTimer->stop();
 }
 
 void SocketClient::keepAlive() { sendRequest(CsKeys::QCMD_ACTIVE); }
@@ -135,8 +144,10 @@ void SocketClient::send(int command, const std::vector<Value>& arguments) {
     iRequest.clear();
     const RequestLayout* layout = requestLayout(command);
     for (size_t i = 0; i < arguments.size(); ++i) {
-        if (!layout) writeText(iRequest, arguments[i]);
-        else writeTyped(iRequest, arguments[i], i < layout->size() ? (*layout)[i] : T_STRING);
+        if (!layout)
+            writeText(iRequest, arguments[i]);
+        else
+            writeTyped(iRequest, arguments[i], i < layout->size() ? (*layout)[i] : T_STRING);
     }
     iConnection->sendRequest(command, iRequest.bytes());
     logSent(CsKeys::QCMD_NAMES[command].text());
@@ -152,9 +163,7 @@ void SocketClient::sendMove(Mover kind, const std::vector<Cell>& path) {
     iRequest.writeShort(path[0].x);
     iRequest.writeShort(path[0].y);
     for (size_t i = 1; i < path.size(); i += 2) {
-        auto step = [&](size_t to) {
-            return code(path[to - 1].x, path[to].x) | code(path[to - 1].y, path[to].y) << 2;
-        };
+        auto step = [&](size_t to) { return code(path[to - 1].x, path[to].x) | code(path[to - 1].y, path[to].y) << 2; };
         iRequest.writeByte(step(i) | (i + 1 < path.size() ? step(i + 1) : pathEnd) << 4);
     }
     iConnection->sendRequest(commands[static_cast<int>(kind)], iRequest.bytes());

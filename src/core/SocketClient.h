@@ -65,7 +65,8 @@ public:
 
     // Writes exactly the arguments given, by the request's layout; a request on a closed connection is
     // lost without a report.
-    template <class... A> void sendRequest(int command, const A&... arguments) {
+    template <class... A>
+    void sendRequest(int command, const A&... arguments) {
         send(command, std::vector<Value>{Value(arguments)...});
     }
     void send(int command, const std::vector<Value>& arguments);

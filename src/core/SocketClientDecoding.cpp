@@ -14,13 +14,13 @@ namespace {
 // The short keys of world messages, renamed at every depth while they are read.
 const Record& thingsKeyMap() {
     static const auto& map = *new Record{
-        {"x", "pos_x"},    {"y", "pos_y"},     {"na", "name"},      {"ttl", "title"},       {"fc", "faction"},
-        {"fct", "faction"}, {"lv", "lvl"},     {"mhp", "max_hp"},   {"mmp", "max_mp"},      {"ehp", "eff_hp"},
-        {"emp", "eff_mp"}, {"mxq", "max_xq"},  {"dea", "dead"},     {"sf", "self"},         {"psn", "personality"},
-        {"tid", "team_id"}, {"sh", "shell"},   {"ex", "exp"},       {"uex", "upgrade_exp"}, {"uexp", "upgrade_exp"},
-        {"eqs", "equips"}, {"sta", "status"},  {"own", "owner"},    {"sty", "style"},       {"bl", "belong"},
-        {"ki", "kill"},    {"tk", "task"},     {"oct", "corpse_type"}, {"oid", "org_rid"},  {"ona", "org_name"},
-        {"kir", "killer"}, {"ted", "to_eid"},  {"icn", "icon"},     {"ft", "fb_time"},      {"dsc", "desc"},
+        {"x", "pos_x"},     {"y", "pos_y"},    {"na", "name"},         {"ttl", "title"},       {"fc", "faction"},
+        {"fct", "faction"}, {"lv", "lvl"},     {"mhp", "max_hp"},      {"mmp", "max_mp"},      {"ehp", "eff_hp"},
+        {"emp", "eff_mp"},  {"mxq", "max_xq"}, {"dea", "dead"},        {"sf", "self"},         {"psn", "personality"},
+        {"tid", "team_id"}, {"sh", "shell"},   {"ex", "exp"},          {"uex", "upgrade_exp"}, {"uexp", "upgrade_exp"},
+        {"eqs", "equips"},  {"sta", "status"}, {"own", "owner"},       {"sty", "style"},       {"bl", "belong"},
+        {"ki", "kill"},     {"tk", "task"},    {"oct", "corpse_type"}, {"oid", "org_rid"},     {"ona", "org_name"},
+        {"kir", "killer"},  {"ted", "to_eid"}, {"icn", "icon"},        {"ft", "fb_time"},      {"dsc", "desc"},
         {"mny", "money"},
     };
     return map;

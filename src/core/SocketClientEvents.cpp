@@ -10,7 +10,8 @@ using W = WireField;
 
 namespace {
 
-template <size_t n> Ref<Record> read(Packet& packet, const W (&fields)[n]) {
+template <size_t n>
+Ref<Record> read(Packet& packet, const W (&fields)[n]) {
     auto record = make<Record>();
     readFields(packet, *record, fields);
     return record;

@@ -20,7 +20,8 @@ struct Flag {
 
     Flag(std::string_view name, int bit) : key(name), bit(bit) {}
 };
-template <size_t n> void readFlags(Packet& packet, Record& thing, const Flag (&flags)[n]) {
+template <size_t n>
+void readFlags(Packet& packet, Record& thing, const Flag (&flags)[n]) {
     int byte = packet.readUnsignedByte();
     for (const Flag& flag : flags) thing.set(flag.key, byte & flag.bit);
 }
@@ -70,8 +71,11 @@ void SocketClient::queue(WorldUpdate update, MainHandlerPort::Arguments argument
 }
 
 Ref<Record> SocketClient::readThing(const char* idKey) {
-    static const W head[] = {{"eid", W::str}}, place[] = {{"ind", W::uint16}, {"pos_x", W::uint16}, {"pos_y", W::uint16},
-                                                          {"env", W::uint16}, {"name", W::str}};
+    static const W head[] = {{"eid", W::str}}, place[] = {{"ind", W::uint16},
+                                                          {"pos_x", W::uint16},
+                                                          {"pos_y", W::uint16},
+                                                          {"env", W::uint16},
+                                                          {"name", W::str}};
     auto thing = make<Record>();
     readFields(*response, *thing, head);
     thing->set(idKey, response->readString());
@@ -95,8 +99,7 @@ void SocketClient::f_ACMD_ADD_USER() {
     readFlags(*response, *user, flags);
     auto equips = make<List>();
     for (int count = response->readUnsignedByte(); count > 0; --count)
-        equips->add(make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{
-            {"rid", response->readString()}}));
+        equips->add(makeRecord({{"rid", response->readString()}}));
     user->set("equips", equips);
     readStatus(*user);
     if (Logger::active()) traceMsg = user->str("id");
@@ -295,7 +298,7 @@ void SocketClient::f_ACMD_CHANGE_ATTRS() {
 void SocketClient::f_ACMD_CHANGE_ATTRS2() { readChanges(WorldUpdate::ChangeAttrs2, true); }
 
 void SocketClient::f_ACMD_VIEW_FIGHTER() {
-    static const W fields[] = {{"type", W::uint8},    {"rid", W::str},    {"lvl", W::uint16},    {"max_hp", W::uint32},
+    static const W fields[] = {{"type", W::uint8},    {"rid", W::str},   {"lvl", W::uint16},    {"max_hp", W::uint32},
                                {"eff_hp", W::uint32}, {"hp", W::uint32}, {"max_mp", W::uint32}, {"mp", W::uint32}};
     auto fighter = make<Record>();
     readFields(*response, *fighter, fields);

@@ -34,8 +34,10 @@ void SocketConnection::connect() {
     iConnected = false;
     iConnecting = true;
     log("connecting server ");
-    if (portIndex_ < ports_->size()) socket_->connect(host_, (*ports_)[portIndex_]);
-    else tryNextPort();
+    if (portIndex_ < ports_->size())
+        socket_->connect(host_, (*ports_)[portIndex_]);
+    else
+        tryNextPort();
 }
 
 void SocketConnection::disconnect() {
@@ -70,14 +72,18 @@ void SocketConnection::onConnected() {
 
 void SocketConnection::onClosed() {
     log("disconnected ");
-    if (iConnecting) tryNextPort();
-    else if (iConnected) lost();
+    if (iConnecting)
+        tryNextPort();
+    else if (iConnected)
+        lost();
 }
 
 void SocketConnection::onError(ErrorEvent& error) {
     Logger::print("ioError: " + error.text, Logger::TYPE_SOCKET, Logger::SEVERITY_DEBUG);
-    if (iConnecting) tryNextPort();
-    else if (iConnected) lost();
+    if (iConnecting)
+        tryNextPort();
+    else if (iConnected)
+        lost();
 }
 
 void SocketConnection::tryNextPort() {

@@ -48,9 +48,13 @@ SwfLib& SwfLib::ui_common() {
     return *lib->get();
 }
 
+std::string SwfLib::pathOf(const std::string& library) {
+    return Extentions::getVersionedFilePath("lib", library + ".art");
+}
+
 void SwfLib::loadSwf(const std::string& library, bool inBatch) {
     if (ready(library)) return;
-    std::string path = Extentions::getVersionedFilePath("lib", library + ".art");
+    const std::string path = pathOf(library);
     Ref<Record> props = new Record{{"category", "lib"}, {"name", library}};
     auto& downloads = game::DownloadManager::inst();
     if (inBatch)
@@ -64,8 +68,9 @@ void SwfLib::onLibLoaded(const std::string& library, const Ref<AssetLibrary>& ar
     libs_[library] = art;
 }
 
-void SwfLib::load(const Delegate<void(const Value&)>& callback, Value argument) {
+void SwfLib::load(const Delegate<void(const Value&)>& callback, Value argument, const Delegate<void()>& failed) {
     callback_ = callback;
+    failed_ = failed;
     waiting_ = callback.keeper();
     argument_ = std::move(argument);
     loadSwf(iLibName);
@@ -73,14 +78,17 @@ void SwfLib::load(const Delegate<void(const Value&)>& callback, Value argument) 
 }
 
 void SwfLib::check() {
-    if (!ready()) {
+    const bool arrived = ready();
+    if (!arrived && (!failed_ || game::DownloadManager::inst().isLoading(pathOf(iLibName)))) {
         game::Timers::inst().add(nextLook, 1, {this, &SwfLib::check});
         return;
     }
     // Let go before the call, in which the next one may be asked for.
     Delegate<void(const Value&)> callback = std::exchange(callback_, {});
     Ref<Object> waiting = std::exchange(waiting_, {});
-    callback(std::exchange(argument_, {}));
+    Delegate<void()> failed = std::exchange(failed_, {});
+    Value argument = std::exchange(argument_, {});
+    arrived ? callback(argument) : failed();
 }
 
 const AssetLibrary& SwfLib::library(std::string_view name) {

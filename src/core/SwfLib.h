@@ -31,8 +31,9 @@ public:
 
     bool ready() const { return ready(iLibName); }
     // Has the library fetched when it is missing, and calls back, some ticks later, once it is there. A
-    // new call replaces the one that still waits.
-    void load(const Delegate<void(const Value&)>& callback, Value argument = {});
+    // new call replaces the one that still waits. Who gives `failed` is told when it can't be fetched; all
+    // others wait for it to come another way.
+    void load(const Delegate<void(const Value&)>& callback, Value argument = {}, const Delegate<void()>& failed = {});
 
     template <class T = DisplayObject>
     Ref<T> createObject(std::string_view symbol) const {
@@ -63,6 +64,7 @@ public:
     const std::string iLibName;
 
 private:
+    static std::string pathOf(const std::string& library);
     static const AssetLibrary& library(std::string_view name);
     static Ref<DisplayObject> create(std::string_view symbol, std::string_view library);
     void check();
@@ -70,6 +72,7 @@ private:
     static inline std::map<std::string, Ref<AssetLibrary>, std::less<>> libs_;
 
     Delegate<void(const Value&)> callback_;
+    Delegate<void()> failed_;
     Ref<Object> waiting_;  // whose callback it is
     Value argument_;
 };

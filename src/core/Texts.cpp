@@ -2,14 +2,17 @@
 
 #include <string_view>
 
+#include "game/Logger.h"
 #include "game/json/JSONrev.h"
 #include "game/ports/TextPort.h"
+#include "game/utils/UtilsStr.h"
 
 // The file as it stands, between two symbols.
 asm(".section .rodata\n"
     ".hidden velmor_texts\n.hidden velmor_texts_end\n"
     ".global velmor_texts\n.global velmor_texts_end\n"
-    "velmor_texts:\n.incbin \"" TEXTS_FILE "\"\n"
+    "velmor_texts:\n.incbin \"" TEXTS_FILE
+    "\"\n"
     "velmor_texts_end:\n"
     ".previous\n");
 extern "C" const char velmor_texts[], velmor_texts_end[];
@@ -20,7 +23,7 @@ stage::Value Texts::g;
 
 namespace {
 struct Table : game::TextPort {
-    std::string text(const std::string& key) override { return Texts::g[key].str(); }
+    std::string text(const std::string& key) override { return Texts::text(key); }
 };
 }  // namespace
 
@@ -28,6 +31,16 @@ void Texts::init() {
     g = game::JSONrev::decode(std::string_view(velmor_texts, static_cast<size_t>(velmor_texts_end - velmor_texts)));
     static Table table;
     game::TextPort::set(&table);
+}
+
+std::string Texts::find(std::string_view key) {
+    const stage::Value& text = g[key];
+    if (text.isNothing()) game::Logger::print("no text for \"" + std::string(key) + "\"");
+    return text.str();
+}
+
+std::string Texts::fill(const std::string& format, const std::vector<stage::Value>& parts) {
+    return game::UtilsStr::formatStringWith(format, parts);
 }
 
 }  // namespace core

@@ -4,14 +4,22 @@ namespace core {
 
 Value readField(Packet& packet, WireField::Kind kind) {
     switch (kind) {
-        case WireField::uint8: return packet.readUnsignedByte();
-        case WireField::int8: return packet.readByte();
-        case WireField::uint16: return packet.readUnsignedShort();
-        case WireField::int32: return packet.readInt();
-        case WireField::uint32: return packet.readUnsignedInt();
-        case WireField::str: return packet.readString();
-        case WireField::lstr: return packet.readLongString();
-        case WireField::long64: return packet.readLong();
+        case WireField::uint8:
+            return packet.readUnsignedByte();
+        case WireField::int8:
+            return packet.readByte();
+        case WireField::uint16:
+            return packet.readUnsignedShort();
+        case WireField::int32:
+            return packet.readInt();
+        case WireField::uint32:
+            return packet.readUnsignedInt();
+        case WireField::str:
+            return packet.readString();
+        case WireField::lstr:
+            return packet.readLongString();
+        case WireField::long64:
+            return packet.readLong();
     }
     return {};
 }

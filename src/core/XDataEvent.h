@@ -1,6 +1,6 @@
 #pragma once
 #include "stage/base/Value.h"
-#include "stage/event/Event.h"
+#include "stage/event/EventDispatcher.h"
 
 namespace core {
 

@@ -3,10 +3,14 @@
 namespace game {
 
 // How a lower room calls one above it. The port is a small class of virtual operations that do nothing
-// and answer nothing; the class above derives from it and registers itself at start:
-//     struct ChatPort : game::Port<ChatPort> { virtual void addChatMsg(const Value&) {} };
-// Until then, and in tests that do not care, calls have no effect.
-template <class T> class Port {
+// and answer nothing:
+//     struct MallPort : game::Port<MallPort> { virtual void toggle() {} };
+// Who serves it derives a struct that forwards, and registers that at start (see app/Ports.cpp):
+//     struct Mall : MallPort { void toggle() override { MallUI::inst().toggleStatus(); } };
+// so a window that is made on first use is made by the call. Until then, and in tests that do not care,
+// calls have no effect.
+template <class T>
+class Port {
 public:
     static T& inst() {
         static T none;
@@ -14,6 +18,7 @@ public:
     }
     // Null takes the registered one away again.
     static void set(T* port) { registered_ = port; }
+    static bool served() { return registered_ != nullptr; }
 
 protected:
     ~Port() = default;

@@ -2,6 +2,7 @@
 
 #include "coe/Anywhere.h"
 #include "coe/WindowManager.h"
+#include "coe/ports/TooltipPort.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "stage/display/Stage.h"
@@ -14,11 +15,13 @@ using coe::WindowManager;
 void TooltipManager::onMade() {
     text_ = make<TooltipWin>();
     coe::listenAnywhere(PointerEvent::PRESS, {this, &TooltipManager::onPress});
-    set(this);
-}
-
-TooltipManager::~TooltipManager() {
-    if (&inst() == this) set(nullptr);
+    struct Tips : coe::TooltipPort {
+        void mountText(DisplayObject* object, const std::string& text) override { inst().mountText(object, text); }
+        void unmount(DisplayObject* object) override { inst().unmount(object); }
+        static TooltipManager& inst() { return TooltipManager::inst(); }
+    };
+    static Tips tips;
+    coe::TooltipPort::set(&tips);
 }
 
 void TooltipManager::mount(DisplayObject* object, Tip tip) {

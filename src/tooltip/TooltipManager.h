@@ -1,6 +1,6 @@
 #pragma once
 #include "coe/WeakMap.h"
-#include "coe/ports/TooltipPort.h"
+#include "stage/base/Single.h"
 #include "stage/input/PointerEvent.h"
 #include "tooltip/TipWindow.h"
 
@@ -8,14 +8,13 @@ namespace tooltip {
 
 // Knows the tips of all objects that have one. A tap on such an object shows its tip next to the tap,
 // above all windows; a press elsewhere hides it. An object's tip does not keep the object alive.
-class TooltipManager : public Object, public coe::TooltipPort {
+class TooltipManager : public Object, public Single<TooltipManager> {
 public:
     // The windows for items, skills and help texts; tips that need a missing one are not shown.
     struct Windows {
         Ref<TipWindow> item, skill, help;
     };
-    explicit TooltipManager(Windows windows) : windows_(std::move(windows)) {}
-    ~TooltipManager() override;
+    void setWindows(Windows windows) { windows_ = std::move(windows); }
 
     struct Tip {
         Ref<TipWindow> win;
@@ -26,10 +25,10 @@ public:
     };
     // Replaces the tip that the object has.
     void mount(DisplayObject* object, Tip tip);
-    void unmount(DisplayObject* object) override;
+    void unmount(DisplayObject* object);
 
     // Nothing happens for an empty text.
-    void mountText(DisplayObject* object, const std::string& text) override;
+    void mountText(DisplayObject* object, const std::string& text);
     void mountCallback(DisplayObject* object, Delegate<Value(const Value& param)> call, Value param = {});
     void mountItem(DisplayObject* object, const Value& item, int menu = 0);
     void mountSkill(DisplayObject* object, const Value& skill, int menu = 0);
@@ -44,12 +43,14 @@ public:
     static void setTipWinPosition(DisplayObject* window, Point at);
 
 private:
+    friend class Single<TooltipManager>;
+    TooltipManager() = default;
     void onMade() override;
     void onTap(PointerEvent& event);
     void onPress(PointerEvent& event);
     void show(DisplayObject* object, Point at);
 
-    const Windows windows_;
+    Windows windows_;
     Ref<TipWindow> text_, shown_;
     coe::WeakMap<Tip> tips_;
 };

@@ -21,13 +21,12 @@ void InputDialog::onMade() {
 
 void InputDialog::addDefaultActions(Delegate<void()> handler) {
     handler_ = std::move(handler);
-    iForm->addActionButton("btnOk", Texts::g["ok"].str())
-        ->listen(EventConfig::CLICK, {this, &InputDialog::submitHandler});
+    iForm->addActionButton("btnOk", Texts::text("ok"))->listen(EventConfig::CLICK, {this, &InputDialog::submitHandler});
     addCancelButton();
 }
 
 void InputDialog::addCancelButton() {
-    iForm->addActionButton("btnCancel", Texts::g["cancel"].str())
+    iForm->addActionButton("btnCancel", Texts::text("cancel"))
         ->listen(EventConfig::CLICK, {this, &InputDialog::cancelHandler});
 }
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
 #include "coe/Form.h"
 #include "coe/MobileRadioCtrl.h"
 #include "coe/TabController.h"
 #include "coe/TabPanel.h"
 #include "coe/TypedNumber.h"
 #include "core/EventConfig.h"
+#include "support/Toolkit.h"
 #include "ui/PressOnHandler.h"
 
 using namespace coe;

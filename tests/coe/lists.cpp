@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
 #include "coe/CheckBoxListItem.h"
 #include "coe/ComboBox.h"
 #include "coe/GridView.h"
 #include "coe/ListItem.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 

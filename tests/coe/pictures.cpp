@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "Toolkit.h"
 #include "coe/StarSprite.h"
 #include "coe/UILoader.h"
 #include "coe/ValueBar.h"
 #include "coe/ports/IconPort.h"
 #include "stage/display/Bitmap.h"
 #include "support/HttpServer.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 

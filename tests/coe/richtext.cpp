@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
 #include "coe/RichTextArea.h"
 #include "core/EventConfig.h"
 #include "stage/device/Device.h"
+#include "support/Toolkit.h"
 #include "support/describe.h"
 
 using namespace coe;

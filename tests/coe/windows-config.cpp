@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
 #include "coe/CoeAssets.h"
 #include "coe/ItemEvent.h"
 #include "coe/UISprite.h"
 #include "core/GameConfig.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 

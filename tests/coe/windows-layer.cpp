@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 

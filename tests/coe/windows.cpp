@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "Toolkit.h"
 #include "coe/CoeAssets.h"
 #include "coe/SmartPositions.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 

@@ -19,7 +19,9 @@ bool until(const std::function<bool()>& condition) {
     return condition();
 }
 
-SocketConnection::Ports ports(std::initializer_list<int> numbers) { return std::make_shared<std::vector<int>>(numbers); }
+SocketConnection::Ports ports(std::initializer_list<int> numbers) {
+    return std::make_shared<std::vector<int>>(numbers);
+}
 
 struct Report : Object, SocketConnCallback {
     std::string heard;
@@ -113,21 +115,40 @@ TEST(Requests, AreWrittenInTheLayoutOfTheServers) {
         {[&] { c.sendRequest(CsKeys::QCMD_GOD_STAR, 1, true, 0, 0, "x"); }, "121:01 01 00 00 01 78"},
         {[&] { c.sendRequest(CsKeys::QCMD_VIEW_ITEM, "u", "i"); }, "25:01 75 01 69"},
         {[&] { c.sendRequest(CsKeys::QCMD_PICK_ITEM, 0, false, Value()); }, "40:01 30 05 66 61 6C 73 65 00"},
-        {[&] { c.sendRequest(CsKeys::QCMD_TOUCH, "a", make<List>(std::initializer_list<Value>{"b", 1})); },
+        {[&] {
+             c.sendRequest(CsKeys::QCMD_TOUCH, "a", makeList({"b", 1}));
+         },
          "62:01 61 01 62 01 31"},
-        {[&] { c.sendRequest(CsKeys::QCMD_VIEW_CLAN, make<List>(std::initializer_list<Value>{"b", 1})); },
+        {[&] {
+             c.sendRequest(CsKeys::QCMD_VIEW_CLAN, makeList({"b", 1}));
+         },
          "172:03 62 2C 31"},
         {[&] { c.sendRequest(CsKeys::QCMD_UPDATE_HORSE_RACE, -1.9); }, "154:FF FF"},
         {[&] { c.sendRequest(CsKeys::QCMD_NATION_DONATE, 4294967297.0); }, "86:00 00 00 01 00 00 00 01"},
         {[&] { c.sendRequest(CsKeys::QCMD_LIST_CLAN, 1, -1, 257, "7"); }, "170:00 01 FF FF 01 07"},
         {[&] { c.sendRequest(CsKeys::QCMD_HANGING_SETUP, make<List>()); }, "103:00 5B 5D"},
         {[&] { c.sendRequest(CsKeys::QCMD_ENTER, "a", "b", 7, "c", Value()); }, "6:01 61 01 62 00 00 00 07 01 63 00"},
-        {[&] { c.sendMove(SocketClient::Mover::player, {{10, 10}, {11, 10}, {11, 9}}); }, "13:00 0A 00 0A 81"},
-        {[&] { c.sendMove(SocketClient::Mover::mount, {{10, 10}, {9, 11}}); }, "15:00 0A 00 0A 36"},
-        {[&] { c.sendMove(SocketClient::Mover::pet, {{10, 10}}); }, "14:00 0A 00 0A"},
-        {[&] { c.sendJump({1, 2}, "f"); }, "17:00 01 00 02 01 66"},
+        {[&] {
+             c.sendMove(SocketClient::Mover::player, {{10, 10}, {11, 10}, {11, 9}});
+         },
+         "13:00 0A 00 0A 81"},
+        {[&] {
+             c.sendMove(SocketClient::Mover::mount, {{10, 10}, {9, 11}});
+         },
+         "15:00 0A 00 0A 36"},
+        {[&] {
+             c.sendMove(SocketClient::Mover::pet, {{10, 10}});
+         },
+         "14:00 0A 00 0A"},
+        {[&] {
+             c.sendJump({1, 2}, "f");
+         },
+         "17:00 01 00 02 01 66"},
         {[&] { c.sendAttack(1, 9, 4, 3, "r1", "k1"); }, "16:01 04 02 72 31 02 6B 31"},
-        {[&] { c.sendAttack(2, 9, Cell{3, 4}, ""); }, "16:02 05 00 03 00 04 00"},
+        {[&] {
+             c.sendAttack(2, 9, Cell{3, 4}, "");
+         },
+         "16:02 05 00 03 00 04 00"},
     };
     for (const Case& one : cases) {
         sent.clear();

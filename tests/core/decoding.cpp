@@ -43,8 +43,10 @@ struct Client {
 
     Client() {
         for (int number = 0; number < 320; ++number) {
-            if (!CsKeys::ACMD_NAMES[number].empty()) client->addACmdListener(number, {receiver.get(), &Receiver::onEvent});
-            if (!CsKeys::QCMD_NAMES[number].empty()) client->addARetListener(number, {receiver.get(), &Receiver::onEvent});
+            if (!CsKeys::ACMD_NAMES[number].empty())
+                client->addACmdListener(number, {receiver.get(), &Receiver::onEvent});
+            if (!CsKeys::QCMD_NAMES[number].empty())
+                client->addARetListener(number, {receiver.get(), &Receiver::onEvent});
         }
     }
     std::string receive(int command, std::string_view body) {
@@ -75,16 +77,20 @@ TEST(ServerMessages, BecomeTheRecordsThatTheWorldAndTheScreensRead) {
 
         {CsKeys::ACMD_ADD_USER,
          "02 's1' 02 'u7' 0007 000A 0014 0000 01 'n' 00 02 01 00 03 00 03 02 02 'i1' 02 'i2' 01 09 FFFFFFFF",
-         update(U::AddUser, "{eid:\"s1\",id:\"u7\",ind:7,pos_x:10,pos_y:20,env:0,name:\"n\",title:\"\",faction:2,sex:1,"
-                            "nat:\"\",pk:3,team_id:\"\",air:1,dead:2,equips:[{rid:\"i1\"},{rid:\"i2\"}],stm:[9,-1]}")},
+         update(U::AddUser,
+                "{eid:\"s1\",id:\"u7\",ind:7,pos_x:10,pos_y:20,env:0,name:\"n\",title:\"\",faction:2,sex:1,"
+                "nat:\"\",pk:3,team_id:\"\",air:1,dead:2,equips:[{rid:\"i1\"},{rid:\"i2\"}],stm:[9,-1]}")},
         {CsKeys::ACMD_ADD_NPC, "00 01 'r' 0001 0001 0001 0000 00 00 02 0003 04 0F 00",
-         update(U::AddNPC, "{eid:\"\",rid:\"r\",ind:1,pos_x:1,pos_y:1,env:0,name:\"\",src:\"\",task:2,sxs:3,ts_lvl:4,"
-                           "air:1,dead:2,kill:4,tianshen:8,stm:[]}")},
+         update(U::AddNPC,
+                "{eid:\"\",rid:\"r\",ind:1,pos_x:1,pos_y:1,env:0,name:\"\",src:\"\",task:2,sxs:3,ts_lvl:4,"
+                "air:1,dead:2,kill:4,tianshen:8,stm:[]}")},
         {CsKeys::ACMD_ADD_PET, "00 00 0001 0001 0001 0000 00 02 0009 02 00",
-         update(U::AddPet, "{eid:\"\",rid:\"\",ind:1,pos_x:1,pos_y:1,env:0,name:\"\",status:2,owner:9,air:0,dead:2,stm:[]}")},
+         update(U::AddPet,
+                "{eid:\"\",rid:\"\",ind:1,pos_x:1,pos_y:1,env:0,name:\"\",status:2,owner:9,air:0,dead:2,stm:[]}")},
         {CsKeys::ACMD_ADD_ITEM, "00 01 'i' 00010000 0001 0002 0000 00 0C 0005 01 01 'd' 00 02 03 00 00",
-         update(U::AddItem, "{eid:\"\",rid:\"i\",ind:65536,pos_x:1,pos_y:2,env:0,name:\"\",air:0,viw:0,ln:5,"
-                            "corpse_type:1,org_rid:\"d\",killer:\"\",sex:2,faction:3,bq:\"\",yf:\"\"}")},
+         update(U::AddItem,
+                "{eid:\"\",rid:\"i\",ind:65536,pos_x:1,pos_y:2,env:0,name:\"\",air:0,viw:0,ln:5,"
+                "corpse_type:1,org_rid:\"d\",killer:\"\",sex:2,faction:3,bq:\"\",yf:\"\"}")},
         {CsKeys::ACMD_ADD_ITEM, "00 01 'i' 00000001 0001 0002 0000 00 02",
          update(U::AddItem, "{eid:\"\",rid:\"i\",ind:1,pos_x:1,pos_y:2,env:0,name:\"\",air:0,viw:2}")},
         {CsKeys::ACMD_ADD_SCENE, "00 00 0001 0001 0002 03 00 04",
@@ -97,15 +103,16 @@ TEST(ServerMessages, BecomeTheRecordsThatTheWorldAndTheScreensRead) {
         {CsKeys::ACMD_SHIFT_USER, "01 0002 0003 0004 0005", update(U::ShiftUser, "1 2 3 {x:4,y:5}")},
         {CsKeys::ACMD_ATTACK,
          "01 'k' 01 0002 04 0003 0006 0007 0001 03 01 0005 01 1E 00000001 01 0005 01 02 FFFFFFFE 04 0007 00",
-         update(U::Attack, "{kid:\"k\",srcType:1,src:2,dstType:4,dst:3,pos:{x:6,y:7},xg:1,"
-                           "hs:[{type:1,ind:5,attrs:[30,1,2,-2]},{type:4,ind:7,attrs:[]}]}")},
+         update(U::Attack,
+                "{kid:\"k\",srcType:1,src:2,dstType:4,dst:3,pos:{x:6,y:7},xg:1,"
+                "hs:[{type:1,ind:5,attrs:[30,1,2,-2]},{type:4,ind:7,attrs:[]}]}")},
         {CsKeys::ACMD_ATTACK, "00 01 0002 05 0006 0007 0000 00",
          update(U::Attack, "{kid:\"\",srcType:1,src:2,dstType:5,pos:{x:6,y:7},dst:{x:6,y:7},xg:0,hs:[]}")},
-        {CsKeys::ACMD_CHANGE_ATTRS, "01 0002 09 0000000A 0A FFFFFFFF", update(U::ChangeAttrs, "{type:1,trg:2,attrs:[9,10,10,-1]}")},
+        {CsKeys::ACMD_CHANGE_ATTRS, "01 0002 09 0000000A 0A FFFFFFFF",
+         update(U::ChangeAttrs, "{type:1,trg:2,attrs:[9,10,10,-1]}")},
         {CsKeys::ACMD_CHANGE_ATTRS2, "01 0002 01 02 'ab'", update(U::ChangeAttrs2, "{type:1,trg:2,attrs:[1,\"ab\"]}")},
         {CsKeys::ACMD_VIEW_FIGHTER, "04 01 'r' 0005 FFFFFFFF 00000001 00000002 00000003 00000004",
-         update(U::UpdateCritterInfo,
-                "{type:4,rid:\"r\",lvl:5,max_hp:4294967295,eff_hp:1,hp:2,max_mp:3,mp:4}")},
+         update(U::UpdateCritterInfo, "{type:4,rid:\"r\",lvl:5,max_hp:4294967295,eff_hp:1,hp:2,max_mp:3,mp:4}")},
         {CsKeys::ACMD_TASK_MOVE, "02 's1' 01 't' 0000 0000", "idle \"s1\" \"t\" {x:0,y:0}"},
 
         {CsKeys::ACMD_CHAT_MSG, "00 01 'a' 01 'A' 01 'b' 01 'B' 02 'hi'",
@@ -122,7 +129,8 @@ TEST(ServerMessages, BecomeTheRecordsThatTheWorldAndTheScreensRead) {
         {CsKeys::ACMD_UPDATE_PSN, "00 01 'k' 01 'v'", "ACMD_UPDATE_PSN {type:0,k:\"v\"}"},
         {CsKeys::ACMD_LQC_OVER, "01 01 'a' 00", "ACMD_LQC_OVER {ks:[\"a\"],fs:[]}"},
         {CsKeys::ACMD_SHOW_WINDOW, "01", "ACMD_SHOW_WINDOW 1"},
-        {CsKeys::ACMD_FINISH_TASK, "01 01 't' 01 'n' 0001 'c'", "ACMD_FINISH_TASK {type:1,tid:\"t\",name:\"n\",cmt:\"c\"}"},
+        {CsKeys::ACMD_FINISH_TASK, "01 01 't' 01 'n' 0001 'c'",
+         "ACMD_FINISH_TASK {type:1,tid:\"t\",name:\"n\",cmt:\"c\"}"},
         {CsKeys::ACMD_ENTER_ARENA_CONFIRM, "", "ACMD_ENTER_ARENA_CONFIRM {}"},
         {CsKeys::ACMD_ACTIVE, "01 02", ""},
     };
@@ -133,7 +141,8 @@ TEST(ServerMessages, BecomeTheRecordsThatTheWorldAndTheScreensRead) {
 TEST(ServerMessages, ThatAreBrokenAreDroppedAlone) {
     Client client;
     // Every start of a whole message, unknown numbers, JSON that ends early or never.
-    const std::string whole = "02 's1' 02 'u7' 0007 000A 0014 0000 01 'n' 00 02 01 00 03 00 03 01 02 'i1' 01 09 FFFFFFFF";
+    const std::string whole =
+        "02 's1' 02 'u7' 0007 000A 0014 0000 01 'n' 00 02 01 00 03 00 03 01 02 'i1' 01 09 FFFFFFFF";
     Bytes body = bytes(whole);
     for (size_t size = 0; size < body.size(); ++size) {
         client.receiver->heard.clear();
@@ -199,15 +208,17 @@ TEST(ServerMessages, KeepTheSignsAndWidthsOfTheirFields) {
     };
     const Case cases[] = {
         {CsKeys::ACMD_ADD_MOUNT, "00 00 FFFF FFFE FFFD FFFC 00 FFFB 03 01 FF 80000000",
-         update(U::AddMount, "{eid:\"\",rid:\"\",ind:65535,pos_x:65534,pos_y:65533,env:65532,name:\"\",owner:65531,"
-                             "air:1,tmp:2,stm:[255,-2147483648]}")},
+         update(U::AddMount,
+                "{eid:\"\",rid:\"\",ind:65535,pos_x:65534,pos_y:65533,env:65532,name:\"\",owner:65531,"
+                "air:1,tmp:2,stm:[255,-2147483648]}")},
         {CsKeys::ACMD_ADD_GOD, "00 00 0001 0002 0003 0004 00 FFFF",
          update(U::AddGod, "{eid:\"\",rid:\"\",ind:1,pos_x:2,pos_y:3,env:4,name:\"\",owner:65535}")},
         {CsKeys::ACMD_TANBAO_ADD, "00 01 'b' FFFF 0002 01 'u' 01 'n' FFFFFFFF",
          update(U::AddTanBao, "{eid:\"\",id:\"b\",pos_x:65535,pos_y:2,uid:\"u\",una:\"n\",time:-1}")},
         {CsKeys::ACMD_ADD_ROBOT_TYPE, "01 'r' FFFF 0002 FF", update(U::AddRobotType, "\"r\" {x:65535,y:2} true")},
         {CsKeys::ACMD_REMOVE_ROBOT_TYPE, "01 'r' 00", update(U::RemoveRobotType, "\"r\" false")},
-        {CsKeys::ACMD_SHOW_EFFECT, "FF FE 01 't' FFFFFFFF FFFFFFFE", "ACMD_SHOW_EFFECT {type:-1,ttp:-2,target:\"t\",exv:-2}"},
+        {CsKeys::ACMD_SHOW_EFFECT, "FF FE 01 't' FFFFFFFF FFFFFFFE",
+         "ACMD_SHOW_EFFECT {type:-1,ttp:-2,target:\"t\",exv:-2}"},
         {CsKeys::ACMD_TIMER_ALERT, "01 'c' FFFFFFFF FF", "ACMD_TIMER_ALERT {cap:\"c\",rt:-1,clear:255}"},
         {CsKeys::ACMD_SYS_STATUS, "FF FFFFFFFF", "ACMD_SYS_STATUS {type:-1,value:-1}"},
         {CsKeys::ACMD_QUERY_ATTR, "FF 00000001 00000000", "ACMD_QUERY_ATTR {type:-1,amount:4294967296}"},

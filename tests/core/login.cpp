@@ -10,6 +10,7 @@
 #include "practice/server/World.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
+#include "support/Folders.h"
 #include "support/describe.h"
 
 using namespace core;
@@ -19,7 +20,7 @@ namespace {
 
 // A client without a screen: what stands above the protocol is played by hand.
 struct Headless : Object, GamePort, EntryPort, PlayerPort {
-    Ref<practice::World> servers = make<practice::World>(BUILD_DIR "/practice");
+    Ref<practice::World> servers = make<practice::World>(test::built() + "/practice");
     GameLine& line = GameLine::inst();
 
     std::vector<std::string> log;

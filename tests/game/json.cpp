@@ -12,14 +12,14 @@ using namespace stage;
 TEST(JSONWriting, KeepsToTheSystemsLayout) {
     auto record = make<Record>();
     record->set("a", 1);
-    record->set("b", make<List>(std::initializer_list<Value>{1, "x"}));
-    auto holder = make<List>(std::initializer_list<Value>{make<Record>(), nullptr, true});
+    record->set("b", makeList({1, "x"}));
+    auto holder = makeList({make<Record>(), nullptr, true});
     const std::pair<Value, std::string> cases[] = {
         {make<Record>(), "{\r\n\r\n}\n"},
         {make<List>(), "[]"},
         {record, "{\r\n\"a\":1,\r\n\"b\":[1,\"x\"]\r\n}\n"},
         {holder, "[{\r\n\r\n}\n,null,true]"},
-        {make<Record>(std::initializer_list<std::pair<std::string_view, Value>>{{"f", make<Blob>()}}), "{\r\n\r\n}\n"},
+        {makeRecord({{"f", make<Blob>()}}), "{\r\n\r\n}\n"},
         {NAN, "null"},
         {-INFINITY, "null"},
         {1e21, "1e+21"},

@@ -10,6 +10,7 @@
 #include "game/zip/Zlib.h"
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
+#include "support/Folders.h"
 
 using namespace core;
 using namespace stage;
@@ -17,7 +18,7 @@ using game::AniDef;
 
 namespace {
 
-const std::string resources = BUILD_DIR "/res/";
+const std::string resources = test::built() + "/res/";
 
 // The animation as the client shows it, with all frames of these actions there.
 std::string faults(const std::string& name, const std::vector<int>& actions) {
@@ -104,7 +105,7 @@ TEST_F(PracticeWorld, ShowsWhateverItsTablesName) {
 TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {
     each("scene", [](const std::string& id, const std::string&) {
         for (const char* file : {".dat", ".zip"}) EXPECT_TRUE(files::exists(resources + "maps/" + id + file));
-        Value places = game::JSONrev::decode(textOf(files::read(BUILD_DIR "/practice/" + id + ".json")));
+        Value places = game::JSONrev::decode(textOf(files::read(test::built() + "/practice/" + id + ".json")));
         for (const Value& exit : *places["es"].list()) {
             EXPECT_EQ(Defs::findMapPath(id, exit["ted"].str())->size(), 1);
             EXPECT_EQ(Defs::findMapPath(exit["ted"].str(), id)->size(), 1);

@@ -5,6 +5,7 @@
 
 #include "game/world/AnimationManager.h"
 #include "practice/scene/Person.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 using namespace practice;
@@ -13,7 +14,7 @@ namespace {
 
 struct PracticeScene : testing::Test {
     test::TestStage test;
-    Ref<Scene> scene = Scene::open(BUILD_DIR);
+    Ref<Scene> scene = Scene::open(test::built());
 
     void SetUp() override { arriveIn("s1"); }
     void arriveIn(const std::string& id) {

@@ -13,6 +13,7 @@
 #include "stage/display/Bitmap.h"
 #include "stage/display/Clip.h"
 #include "stage/text/TextField.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 using namespace stage;
@@ -34,7 +35,7 @@ Compiled compile(const std::string& layout) {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("art-test-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "test.yaml") << layout;
-    std::string command = BUILD_DIR "/tools/art_compiler " SOURCE_DIR "/art/skins/theme.yaml '" +
+    std::string command = test::built() + "/tools/art_compiler " + test::source() + "/art/skins/theme.yaml '" +
                           (folder / "test.yaml").string() + "' '" + (folder / "test.art").string() + "' 2>'" +
                           (folder / "message").string() + "'";
     int result = std::system(command.c_str());

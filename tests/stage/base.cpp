@@ -131,7 +131,8 @@ TEST(Numbers, AreCutReadAndWritten) {
     EXPECT_EQ(whole64(1e30), INT64_MAX);
     EXPECT_EQ(leadingWhole("99999999999999999999"), INT64_MAX);
     EXPECT_EQ(leadingWhole("-12px"), -12);
-    for (auto [number, text] : {std::pair(3.0, "3"), {0.5, "0.5"}, {1e21, "1e+21"}, {1e-7, "1e-7"}, {0.1, "0.1"}, {-0.0, "0"}})
+    for (auto [number, text] :
+         {std::pair(3.0, "3"), {0.5, "0.5"}, {1e21, "1e+21"}, {1e-7, "1e-7"}, {0.1, "0.1"}, {-0.0, "0"}})
         EXPECT_EQ(numberText(number), text);
     EXPECT_TRUE(std::isnan(textNumber("12a")));
     EXPECT_TRUE(std::isnan(textNumber("inf")));

@@ -281,7 +281,8 @@ TEST(CachedPictures, AreDrawnAnewOnlyWhenSomethingInThemChanged) {
 TEST(Screens, CutUpImagesThatAreTooLargeForATexture) {
     auto image = make<Image>(20, 20);
     for (int i = 0; i < 400; ++i) image->setPixel(i % 20, i / 20, 0xFF000000 | uint32_t(i * 0x030507));
-    const Matrix places[] = {{1, 0, 0, 1, 3, 4}, {-1, 0, 0, -1, 24, 25}, {2, 0, 0, 3, -5, -7}, {-1.5, 0, 0, 0.5, 33, 2}};
+    const Matrix places[] = {
+        {1, 0, 0, 1, 3, 4}, {-1, 0, 0, -1, 24, 25}, {2, 0, 0, 3, -5, -7}, {-1.5, 0, 0, 0.5, 33, 2}};
     for (const Matrix& place : places) {
         auto shown = [&](int side) {
             auto screen = make<MemoryScreen>(40, 40);
@@ -299,7 +300,8 @@ TEST(Screens, CutUpImagesThatAreTooLargeForATexture) {
         bool even = place.a == std::round(place.a);
         EXPECT_LE(different, even ? 0 : 200) << place.a;
         for (int i = 0; i < 1600; ++i)
-            EXPECT_EQ(whole->pixel(i % 40, i / 40) == white, cut->pixel(i % 40, i / 40) == white) << place.a << " " << i;
+            EXPECT_EQ(whole->pixel(i % 40, i / 40) == white, cut->pixel(i % 40, i / 40) == white)
+                << place.a << " " << i;
     }
 }
 

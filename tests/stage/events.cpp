@@ -8,10 +8,13 @@ TEST(Events, ReachListenersByPriorityAndSurviveChanges) {
     auto source = make<EventDispatcher>();
     std::string heard;
     auto on = [&](const char* key, int priority, std::function<void(Event&)> also = {}) {
-        source->listen("x", {source.get(), key, [&heard, key, also](Event& event) {
-                                 heard += key;
-                                 if (also) also(event);
-                             }}, false, priority);
+        source->listen("x",
+                       {source.get(), key,
+                        [&heard, key, also](Event& event) {
+                            heard += key;
+                            if (also) also(event);
+                        }},
+                       false, priority);
     };
     on("a", 0, [&](Event&) {
         source->unlisten("x", {source.get(), "b", [](Event&) {}});

@@ -128,7 +128,7 @@ TEST_F(Stores, KeepValues) {
         auto store = make<SharedStore>("云/1");
         auto twin = make<SharedStore>("云/1");
         store->data().set("音乐", 0.5);
-        store->data().set("list", make<List>(std::initializer_list<Value>{true, "文", Value(), make<Record>()}));
+        store->data().set("list", makeList({true, "文", Value(), make<Record>()}));
         EXPECT_EQ(twin->data().num("音乐"), 0.5);
         twin->flush();
     }

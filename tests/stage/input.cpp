@@ -9,6 +9,7 @@
 #include "stage/loop/Loop.h"
 #include "stage/loop/SystemTimer.h"
 #include "stage/text/TextField.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 using namespace stage;
@@ -447,7 +448,7 @@ TEST(TheTestStage, ShowsWhatAPlayerSees) {
     EXPECT_EQ(test.picture()->pixel(15, 15), 0xFF336699);
     button->setX(50);
     EXPECT_EQ(test.picture()->pixel(15, 15), 0xFF000000);
-    std::filesystem::path file = SOURCE_DIR "/build/screens/test-stage.png";
+    std::filesystem::path file = test::source() + "/build/screens/test-stage.png";
     std::filesystem::remove(file);
     test.save("test-stage");
     EXPECT_TRUE(std::filesystem::exists(file));

@@ -12,10 +12,11 @@ TEST(TheLoop, BringsResultsAfterTheCallThatAsked) {
     Loop::Ticket kept, dropped;
     Loop::inst().later([&] {
         Loop::inst().later([&] { order += "2"; });
-        kept = Loop::inst().work([] {}, [&] {
-            order += "w";
-            Loop::inst().quit(7);
-        });
+        kept = Loop::inst().work([] {},
+                                 [&] {
+                                     order += "w";
+                                     Loop::inst().quit(7);
+                                 });
         dropped = Loop::inst().work([] {}, [&] { order += "never"; });
         dropped.reset();
         order += "1";

@@ -9,12 +9,15 @@
 #include <filesystem>
 
 #include "stage/files/Files.h"
+#include "support/Folders.h"
 
 using namespace stage;
 
 namespace {
 
-Bytes moduleFile(int version) { return files::read(BUILD_DIR "/modules/counter" + std::to_string(version) + ".so"); }
+Bytes moduleFile(int version) {
+    return files::read(test::built() + "/modules/counter" + std::to_string(version) + ".so");
+}
 
 std::string refusal(ByteView bytes) {
     try {

@@ -10,6 +10,7 @@
 
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
+#include "support/Folders.h"
 
 using namespace stage;
 
@@ -53,7 +54,7 @@ Bytes mp3(int frames) {
 }
 
 Bytes ogg() {
-    std::ifstream file(SOURCE_DIR "/tests/stage/data/bell.ogg", std::ios::binary);
+    std::ifstream file(test::source() + "/tests/stage/data/bell.ogg", std::ios::binary);
     return Bytes(std::istreambuf_iterator<char>(file), {});
 }
 
@@ -194,7 +195,7 @@ TEST(Sound, LivesWhileItLoadsAndPlaysAndNoLonger) {
 TEST(Sound, ComesFromAnAddress) {
     auto sound = make<Sound>();
     auto heard = make<Heard>(sound.get());
-    sound->load(files::addressOf(SOURCE_DIR "/tests/stage/data/bell.ogg"));
+    sound->load(files::addressOf(test::source() + "/tests/stage/data/bell.ogg"));
     auto channel = sound->play();
     ASSERT_TRUE(waitFor([&] { return heard->complete + heard->error > 0; }));
     EXPECT_EQ(heard->text, "");

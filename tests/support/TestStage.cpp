@@ -11,6 +11,7 @@
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 #include "stage/loop/SystemTimer.h"
+#include "support/Folders.h"
 
 namespace test {
 
@@ -175,7 +176,7 @@ Ref<Image> TestStage::picture() {
 }
 
 void TestStage::save(const std::string& name) {
-    std::filesystem::path folder = std::filesystem::path(SOURCE_DIR) / "build/screens";
+    std::filesystem::path folder = std::filesystem::path(test::source()) / "build/screens";
     std::filesystem::create_directories(folder);
     Bytes png = picture()->encodePng();
     std::ofstream(folder / (name + ".png"), std::ios::binary)

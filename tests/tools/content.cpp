@@ -9,6 +9,7 @@
 #include "game/zip/ZipBuffer.h"
 #include "game/zip/Zlib.h"
 #include "stage/files/Files.h"
+#include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 #include "support/describe.h"
 
@@ -20,7 +21,7 @@ using test::hex;
 namespace {
 
 int run(const std::string& arguments) {
-    return std::system((BUILD_DIR "/tools/content/content_compiler " + arguments + " 2>/dev/null").c_str());
+    return std::system((test::built() + "/tools/content/content_compiler " + arguments + " 2>/dev/null").c_str());
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "coe/Toolkit.h"
+#include "coe/ports/TooltipPort.h"
+#include "support/Toolkit.h"
 #include "tooltip/TooltipManager.h"
 
 using namespace stage;
@@ -20,6 +21,7 @@ struct ItemTip : TipWindow {
 
 struct Tips : test::Toolkit {
     Tips() : Toolkit(960, 540, {"ui_common"}) {
+        manager->setWindows({.item = items});
         for (int i = 0; i < 2; ++i) {
             buttons[i]->graphics().fill(0x806040).rect(0, 0, 100, 50);
             buttons[i]->setPosition(100 + 200 * i, 100);
@@ -32,7 +34,7 @@ struct Tips : test::Toolkit {
     }
 
     Ref<ItemTip> items = make<ItemTip>();
-    Ref<TooltipManager> manager = make<TooltipManager>(TooltipManager::Windows{.item = items});
+    TooltipManager* manager = &TooltipManager::inst();
     Ref<Sprite> buttons[2] = {make<Sprite>(), make<Sprite>()};
 };
 

@@ -2,7 +2,7 @@
 
 #include "coe/RichTextField.h"
 #include "stage/display/Bitmap.h"
-#include "tests/coe/Toolkit.h"
+#include "support/Toolkit.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/VipIconFactory.h"
 #include "ui/nation/RadioButton.h"

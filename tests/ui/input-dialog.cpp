@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "coe/Toolkit.h"
 #include "core/Texts.h"
+#include "support/Toolkit.h"
 
 using namespace stage;
 using coe::Form;

@@ -212,7 +212,7 @@ Value Landscape::cell(const Value& place, content::PathGrid& grid) {
     bool inside = column >= 0 && row >= 0 && column < grid.columns() && row < grid.rows();
     if (!inside || grid.at(column, row).value >= GridCell::BLOCKS_WALKING)
         throw Error("nobody can stand at [" + place[0].str() + ", " + place[1].str() + "]");
-    return make<List>(std::initializer_list<Value>{column, row});
+    return makeList({column, row});
 }
 
 Value Landscape::places(content::PathGrid& grid) const {

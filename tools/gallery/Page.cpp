@@ -1,4 +1,5 @@
 #include "Page.h"
+#include "support/Folders.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -8,7 +9,7 @@
 
 namespace gallery {
 
-static const std::filesystem::path folder = std::filesystem::path(BUILD_DIR) / "lib";
+static const std::filesystem::path folder = std::filesystem::path(test::built()) / "lib";
 
 Page::Page(std::string name, std::string title, Ref<Sprite> (*build)())
     : name(std::move(name)), title(std::move(title)), build(build) {

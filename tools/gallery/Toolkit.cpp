@@ -8,6 +8,7 @@
 #include "core/SwfLib.h"
 #include "core/Texts.h"
 #include "stage/display/Stage.h"
+#include "support/Folders.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/InputDialog.h"
 
@@ -23,7 +24,9 @@ const std::vector<std::string>& Toolkit::sizes() {
 int Toolkit::screenWidth() { return Stage::inst().stageWidth(); }
 int Toolkit::screenHeight() { return Stage::inst().stageHeight(); }
 
-std::string Toolkit::address(const std::string& id, bool) { return "file:" BUILD_DIR "/res/icon/item/" + id + ".art"; }
+std::string Toolkit::address(const std::string& id, bool) {
+    return "file:" + test::built() + "/res/icon/item/" + id + ".art";
+}
 
 void Toolkit::onMade() {
     Sprite::onMade();
@@ -37,7 +40,7 @@ void Toolkit::onMade() {
     ground->graphics().fill(0x2B4A45).rect(0, 0, screenWidth(), screenHeight()).endFill();
     add(ground);
     add(&coe::WindowManager::inst());
-    tips_ = make<tooltip::TooltipManager>(tooltip::TooltipManager::Windows{});
+    tooltip::TooltipManager::inst();
 
     makeQuestion();
     addOpener("表单", Window::LEFT, makeForm());

@@ -47,7 +47,6 @@ private:
     std::vector<Opener> openers_;
     Ref<coe::Form> form_;  // of the first window
     Ref<ui::InputDialog> question_;
-    Ref<Object> tips_;
 };
 
 }  // namespace gallery

@@ -22,6 +22,7 @@
 #include "stage/input/PointerEvent.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 namespace gallery {
@@ -76,7 +77,7 @@ void show(const Shown& page) {
 }
 
 void save(const std::vector<Shown>& pages) {
-    std::filesystem::path folder = std::filesystem::path(SOURCE_DIR) / "build/screens";
+    std::filesystem::path folder = std::filesystem::path(test::source()) / "build/screens";
     std::filesystem::create_directories(folder);
     for (const Shown& page : pages) {
         show(page);
@@ -131,7 +132,7 @@ void saveToolkit(const std::string& page) {
     auto save = [&](const std::string& what) {
         test.advance(1000);
         test.save("gallery-" + page + "-" + what);
-        std::cout << SOURCE_DIR "/build/screens/gallery-" << page << "-" << what << ".png\n";
+        std::cout << test::source() + "/build/screens/gallery-" << page << "-" << what << ".png\n";
     };
     save("start");
     all->open("文字");

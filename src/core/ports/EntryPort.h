@@ -5,10 +5,14 @@ namespace core {
 
 // The host of the entry screens.
 struct EntryPort : game::Port<EntryPort> {
+    virtual void doLogin() {}
+    virtual void doChooseArea() {}
     // Shows the role panel, which connects to the entry server one tick later.
     virtual void doSelectRole() {}
     // Whether the entry screens are on the stage.
     virtual bool showing() { return false; }
+    // Takes them off: the first scene has loaded.
+    virtual void leave() {}
 };
 
 }  // namespace core

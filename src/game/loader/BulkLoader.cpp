@@ -35,6 +35,10 @@ LoadingItem* BulkLoader::find(const std::string& id) const {
     return found == items_.end() ? nullptr : found->get();
 }
 
+bool BulkLoader::holds(const std::string& id) const {
+    return find(id) || std::any_of(loadings_.begin(), loadings_.end(), withId(id));
+}
+
 bool BulkLoader::remove(const std::string& id) { return std::erase_if(items_, withId(id)) > 0; }
 
 void BulkLoader::start() {

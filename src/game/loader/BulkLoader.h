@@ -57,6 +57,8 @@ public:
     // Only waiting items are found and removed.
     bool remove(const std::string& id);
     LoadingItem* find(const std::string& id) const;
+    // Whether it waits or is being loaded.
+    bool holds(const std::string& id) const;
 
     void start();
     // What runs goes on.

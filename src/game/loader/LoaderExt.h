@@ -29,7 +29,10 @@ public:
 
     // An Image, an AssetLibrary or a Blob; null before the end and after a failure.
     const Ref<Object>& content() const { return content_; }
-    template <class T> T* contentAs() const { return dynamic_cast<T*>(content_.get()); }
+    template <class T>
+    T* contentAs() const {
+        return dynamic_cast<T*>(content_.get());
+    }
     const std::string& error() const { return error_; }
     const std::string& url() const { return url_; }
     const Ref<Record>& props() const { return props_; }

@@ -4,7 +4,8 @@
 namespace game {
 
 // A list that is searched in rotation: each search goes on behind the item that the one before found.
-template <class T> class LoopList {
+template <class T>
+class LoopList {
 public:
     void push(T item) { items_.push_back(std::move(item)); }
     void reset() {
@@ -14,7 +15,8 @@ public:
     size_t length() const { return items_.size(); }
 
     // The next item that passes the test; an empty T when none does.
-    template <class Test> T next(Test&& test) {
+    template <class Test>
+    T next(Test&& test) {
         size_t start = latest_ == none ? items_.size() - 1 : latest_;
         for (size_t step = 1; step <= items_.size(); ++step) {
             size_t index = (start + step) % items_.size();

@@ -27,7 +27,8 @@ public:
         return UtilsStr::startsWith(text, prefix);
     }
     static std::string getIdFromRid(std::string_view rid) { return UtilsStr::getIdFromRid(rid); }
-    template <class... A> static std::string formatString(std::string_view format, const A&... arguments) {
+    template <class... A>
+    static std::string formatString(std::string_view format, const A&... arguments) {
         return UtilsStr::formatString(format, arguments...);
     }
     // A short one, to name things within a run.

@@ -34,7 +34,8 @@ public:
     // Puts the arguments in the places of "{0}", "{1}", ...; a missing one is an Error. Without any
     // arguments the format stays as it is.
     static std::string formatStringWith(std::string_view format, const std::vector<stage::Value>& arguments);
-    template <class... A> static std::string formatString(std::string_view format, const A&... arguments) {
+    template <class... A>
+    static std::string formatString(std::string_view format, const A&... arguments) {
         return formatStringWith(format, {stage::Value(arguments)...});
     }
 

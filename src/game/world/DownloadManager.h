@@ -37,6 +37,7 @@ public:
     bool load(const std::string& path, const Ref<Record>& props = {});
     // Takes it out of the queue. False when it does not wait there; what is being loaded goes on.
     bool cancel(const std::string& path);
+    bool isLoading(const std::string& path) const { return loader_->holds(path); }
 
     // A batch is a set of resources that are waited for together, one batch at a time: resetBatch(),
     // addBatch() for each, startBatch(). It completes on the frame after its last file, and is then

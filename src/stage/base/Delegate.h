@@ -9,7 +9,8 @@
 
 namespace stage {
 
-template <class Signature> class Delegate;
+template <class Signature>
+class Delegate;
 
 // What makes two callbacks the same one: the object's serial number with the method or the key. Lists
 // of callbacks are asked by it, in the words in which the callback was made: {this, &Panel::onPress}.
@@ -18,15 +19,17 @@ struct DelegateId {
     uint64_t method[2] = {0, 0};
 
     DelegateId() = default;
-    template <class R, class C, class... B> DelegateId(const Object* owner, R (C::*called)(B...))
-        : object(owner->serial()) {
+    template <class R, class C, class... B>
+    DelegateId(const Object* owner, R (C::*called)(B...)) : object(owner->serial()) {
         static_assert(sizeof called <= sizeof method);
         std::memcpy(method, &called, sizeof called);
     }
     DelegateId(const Object* owner, Name key)
         : object(owner->serial()), method{reinterpret_cast<uintptr_t>(key.address()), ~0ull} {}
-    template <class R, class... A> DelegateId(R (*function)(A...)) : method{reinterpret_cast<uintptr_t>(function), 0} {}
-    template <class Signature> DelegateId(const Delegate<Signature>& callback) : DelegateId(callback.id()) {}
+    template <class R, class... A>
+    DelegateId(R (*function)(A...)) : method{reinterpret_cast<uintptr_t>(function), 0} {}
+    template <class Signature>
+    DelegateId(const Delegate<Signature>& callback) : DelegateId(callback.id()) {}
 
     friend bool operator==(const DelegateId& a, const DelegateId& b) {
         return a.object == b.object && a.method[0] == b.method[0] && a.method[1] == b.method[1];
@@ -39,13 +42,14 @@ struct DelegateId {
 //
 // A method may take fewer arguments than the callback gives (none), and may name the event class it
 // expects: {this, &Panel::onPress} serves for void onPress() and for void onPress(PointerEvent&).
-template <class R, class... A> class Delegate<R(A...)> {
+template <class R, class... A>
+class Delegate<R(A...)> {
 public:
     Delegate() = default;
     Delegate(std::nullptr_t) {}
 
-    template <class T, class C, class... B> Delegate(T* object, R (C::*method)(B...))
-        : target_(object), id_(object, method) {
+    template <class T, class C, class... B>
+    Delegate(T* object, R (C::*method)(B...)) : target_(object), id_(object, method) {
         static_assert(std::is_base_of_v<Object, T>, "callbacks belong to shared objects");
         call_ = [](const Delegate& self, A... arguments) -> R {
             R (C::*stored)(B...);
@@ -57,7 +61,8 @@ public:
         };
     }
 
-    template <class F> Delegate(Object* object, Name key, F function)
+    template <class F>
+    Delegate(Object* object, Name key, F function)
         : target_(object), id_(object, key), function_(std::make_shared<std::function<R(A...)>>(std::move(function))) {
         call_ = [](const Delegate& self, A... arguments) -> R {
             auto held = self.function_;
@@ -86,9 +91,13 @@ public:
     }
 
 private:
-    template <class...> struct Taken {};
+    template <class...>
+    struct Taken {};
 
-    template <class F, class... G> static R invoke(F&& function, Taken<>*, G&&...) { return function(); }
+    template <class F, class... G>
+    static R invoke(F&& function, Taken<>*, G&&...) {
+        return function();
+    }
     template <class F, class B, class... Rest, class G, class... More>
     static R invoke(F&& function, Taken<B, Rest...>*, G&& given, More&&... more) {
         if constexpr (std::is_convertible_v<G, B>) {
@@ -108,7 +117,8 @@ private:
 
 }  // namespace stage
 
-template <> struct std::hash<stage::DelegateId> {
+template <>
+struct std::hash<stage::DelegateId> {
     size_t operator()(const stage::DelegateId& id) const {
         return (id.object * 0x9e3779b97f4a7c15ull) ^ id.method[0] ^ (id.method[1] << 7);
     }

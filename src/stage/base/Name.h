@@ -25,6 +25,7 @@ private:
 
 }  // namespace stage
 
-template <> struct std::hash<stage::Name> {
+template <>
+struct std::hash<stage::Name> {
     size_t operator()(stage::Name name) const { return std::hash<const void*>()(name.address()); }
 };

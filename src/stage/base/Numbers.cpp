@@ -7,7 +7,8 @@
 namespace stage {
 
 namespace {
-template <class T> T cut(double value) {
+template <class T>
+T cut(double value) {
     if (std::isnan(value) || std::isinf(value)) return 0;
     // 2^63 itself is no int64_t, so the upper end is tested with ">=".
     constexpr double end = -static_cast<double>(std::numeric_limits<T>::min());

@@ -10,8 +10,10 @@
 namespace stage {
 
 class Object;
-template <class T> class Ref;
-template <class T, class... A> Ref<T> make(A&&... arguments);
+template <class T>
+class Ref;
+template <class T, class... A>
+Ref<T> make(A&&... arguments);
 
 namespace detail {
 // Outlives its object for as long as a Weak looks at it; the object itself counts as one watcher.
@@ -43,10 +45,14 @@ protected:
     virtual void onMade() {}
 
 private:
-    template <class T> friend class Ref;
-    template <class T> friend class Weak;
-    template <class T> friend class Single;
-    template <class T, class... A> friend Ref<T> make(A&&... arguments);
+    template <class T>
+    friend class Ref;
+    template <class T>
+    friend class Weak;
+    template <class T>
+    friend class Single;
+    template <class T, class... A>
+    friend Ref<T> make(A&&... arguments);
 
     friend class SystemTimer;
     void retain() const { ++count_; }
@@ -64,7 +70,8 @@ private:
 [[noreturn]] void throwEmptyRef();
 
 // An owning reference. "->" on an empty one raises the common error.
-template <class T> class Ref {
+template <class T>
+class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
@@ -93,7 +100,10 @@ public:
     }
     explicit operator bool() const { return object_ != nullptr; }
 
-    template <class U> friend bool operator==(const Ref& a, const Ref<U>& b) { return a.get() == b.get(); }
+    template <class U>
+    friend bool operator==(const Ref& a, const Ref<U>& b) {
+        return a.get() == b.get();
+    }
     friend bool operator==(const Ref& a, const T* b) { return a.object_ == b; }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.object_; }
 
@@ -111,7 +121,8 @@ private:
 };
 
 // Looks at an object without keeping it alive; reads as null once the object is gone.
-template <class T> class Weak {
+template <class T>
+class Weak {
 public:
     Weak() = default;
     Weak(std::nullptr_t) {}
@@ -145,7 +156,8 @@ private:
     detail::Life* life_ = nullptr;
 };
 
-template <class T, class... A> Ref<T> make(A&&... arguments) {
+template <class T, class... A>
+Ref<T> make(A&&... arguments) {
     Ref<T> made(new T(std::forward<A>(arguments)...));
     static_cast<Object*>(made.get())->onMade();
     return made;

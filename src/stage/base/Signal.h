@@ -9,7 +9,8 @@ namespace stage {
 // A list of callbacks, called in the order in which they were added. Adding one again changes
 // nothing. The list may change while it is being called: what was removed is not called any more,
 // what was added waits for the next time.
-template <class... A> class Signal {
+template <class... A>
+class Signal {
 public:
     void add(const Delegate<void(A...)>& callback) {
         if (!has(callback)) callbacks_.push_back({callback, true});
@@ -40,8 +41,10 @@ public:
         for (size_t i = 0, count = callbacks_.size(); i < count; ++i) {
             if (!callbacks_[i].listed) continue;
             Delegate<void(A...)> callback = callbacks_[i].callback;
-            if (callback) callback(arguments...);
-            else callbacks_[i].listed = false;
+            if (callback)
+                callback(arguments...);
+            else
+                callbacks_[i].listed = false;
         }
     }
 

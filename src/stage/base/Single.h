@@ -7,7 +7,8 @@ namespace stage {
 //     class World : public Object, public Single<World> { friend class Single<World>; ... };
 // It is set before onMade(), so that what onMade() calls may already ask for it, and is never
 // destroyed. Each loadable module has a copy of its own.
-template <class T> class Single {
+template <class T>
+class Single {
 public:
     static T& inst() {
         if (!inst_) {

@@ -59,15 +59,19 @@ Value::Value(Object* object, Type type) {
 }
 
 Value::Value(const Value& other) : data_(other.data_), type_(other.type_) {
-    if (type_ == Type::text) ++data_.text->count;
-    else if (type_ >= Type::list) Ref<Object>::hold(data_.object);
+    if (type_ == Type::text)
+        ++data_.text->count;
+    else if (type_ >= Type::list)
+        Ref<Object>::hold(data_.object);
 }
 
 Value::Value(Value&& other) noexcept : data_(other.data_), type_(std::exchange(other.type_, Type::nothing)) {}
 
 Value::~Value() {
-    if (type_ == Type::text) SharedText::Data::drop(data_.text);
-    else if (type_ >= Type::list) Ref<Object>::drop(data_.object);
+    if (type_ == Type::text)
+        SharedText::Data::drop(data_.text);
+    else if (type_ >= Type::list)
+        Ref<Object>::drop(data_.object);
 }
 
 Value& Value::operator=(Value other) noexcept {
@@ -78,19 +82,27 @@ Value& Value::operator=(Value other) noexcept {
 
 bool Value::truthy() const {
     switch (type_) {
-        case Type::nothing: return false;
-        case Type::boolean: return data_.boolean;
-        case Type::number: return data_.number != 0 && !std::isnan(data_.number);
-        case Type::text: return data_.text->length > 0;
-        default: return true;
+        case Type::nothing:
+            return false;
+        case Type::boolean:
+            return data_.boolean;
+        case Type::number:
+            return data_.number != 0 && !std::isnan(data_.number);
+        case Type::text:
+            return data_.text->length > 0;
+        default:
+            return true;
     }
 }
 
 double Value::num(double absent) const {
     double number = absent;
-    if (type_ == Type::boolean) number = data_.boolean;
-    else if (type_ == Type::number) number = data_.number;
-    else if (type_ == Type::text) number = textNumber(data_.text->view());
+    if (type_ == Type::boolean)
+        number = data_.boolean;
+    else if (type_ == Type::number)
+        number = data_.number;
+    else if (type_ == Type::text)
+        number = textNumber(data_.text->view());
     return std::isnan(number) ? absent : number;
 }
 
@@ -102,10 +114,14 @@ int64_t Value::integer64(int64_t absent) const {
 
 std::string Value::str(std::string_view absent) const {
     switch (type_) {
-        case Type::boolean: return data_.boolean ? "true" : "false";
-        case Type::number: return numberText(data_.number);
-        case Type::text: return std::string(data_.text->view());
-        default: return std::string(absent);
+        case Type::boolean:
+            return data_.boolean ? "true" : "false";
+        case Type::number:
+            return numberText(data_.number);
+        case Type::text:
+            return std::string(data_.text->view());
+        default:
+            return std::string(absent);
     }
 }
 
@@ -128,11 +144,16 @@ const Value& Value::operator[](std::string_view key) const {
 bool Value::equals(const Value& other) const {
     if (type_ != other.type_) return false;
     switch (type_) {
-        case Type::nothing: return true;
-        case Type::boolean: return data_.boolean == other.data_.boolean;
-        case Type::number: return data_.number == other.data_.number;
-        case Type::text: return data_.text->view() == other.data_.text->view();
-        default: return data_.object == other.data_.object;
+        case Type::nothing:
+            return true;
+        case Type::boolean:
+            return data_.boolean == other.data_.boolean;
+        case Type::number:
+            return data_.number == other.data_.number;
+        case Type::text:
+            return data_.text->view() == other.data_.text->view();
+        default:
+            return data_.object == other.data_.object;
     }
 }
 
@@ -147,7 +168,8 @@ const Value& Record::get(std::string_view key) const {
 
 void Record::set(std::string_view key, Value value) {
     size_t position = find(key);
-    if (position != none) entries_[position].value = std::move(value);
+    if (position != none)
+        entries_[position].value = std::move(value);
     else {
         entries_.push_back({SharedText(key), std::move(value)});
         index(entries_.size() - 1);
@@ -156,7 +178,8 @@ void Record::set(std::string_view key, Value value) {
 
 void Record::set(const SharedText& key, Value value) {
     size_t position = find(key.view());
-    if (position != none) entries_[position].value = std::move(value);
+    if (position != none)
+        entries_[position].value = std::move(value);
     else {
         entries_.push_back({key ? key : SharedText(std::string_view()), std::move(value)});
         index(entries_.size() - 1);

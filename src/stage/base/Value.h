@@ -42,7 +42,8 @@ public:
 
     Value() = default;
     Value(std::nullptr_t) {}
-    template <class T, std::enable_if_t<std::is_arithmetic_v<T>, int> = 0> Value(T value) {
+    template <class T, std::enable_if_t<std::is_arithmetic_v<T>, int> = 0>
+    Value(T value) {
         if constexpr (std::is_same_v<T, bool>) {
             type_ = Type::boolean;
             data_.boolean = value;
@@ -85,7 +86,10 @@ public:
     List* list() const;
     Record* record() const;
     Object* object() const;
-    template <class T> T* as() const { return dynamic_cast<T*>(object()); }
+    template <class T>
+    T* as() const {
+        return dynamic_cast<T*>(object());
+    }
 
     // Safe reading of what may not be there: gives nothing then.
     const Value& operator[](size_t index) const;
@@ -99,10 +103,14 @@ public:
     static const Value nothing;
 
 private:
-    template <class T> static constexpr Type typeOf() {
-        if constexpr (std::is_same_v<T, List>) return Type::list;
-        else if constexpr (std::is_same_v<T, Record>) return Type::record;
-        else return Type::object;
+    template <class T>
+    static constexpr Type typeOf() {
+        if constexpr (std::is_same_v<T, List>)
+            return Type::list;
+        else if constexpr (std::is_same_v<T, Record>)
+            return Type::record;
+        else
+            return Type::object;
     }
     Value(Object* object, Type type);
     bool equals(const Value& other) const;
@@ -189,9 +197,15 @@ private:
     void index(size_t position);
     void reindex();
 
-    std::vector<Entry> entries_;     // removed ones have no key, until the next tidying
-    std::vector<uint32_t> slots_;    // open addressing, position + 1; only for larger records
+    std::vector<Entry> entries_;   // removed ones have no key, until the next tidying
+    std::vector<uint32_t> slots_;  // open addressing, position + 1; only for larger records
     size_t removed_ = 0;
 };
+
+// makeRecord({{"id", id}, {"lv", 3}}) and makeList({1, 2, 3}).
+inline Ref<Record> makeRecord(std::initializer_list<std::pair<std::string_view, Value>> entries) {
+    return make<Record>(entries);
+}
+inline Ref<List> makeList(std::initializer_list<Value> values) { return make<List>(values); }
 
 }  // namespace stage

@@ -32,8 +32,12 @@ public:
     // have the same name, the lower one counts. find may give null, need raises an error that
     // names the symbol and the child.
     DisplayObject* find(std::string_view path) const;
-    template <class T> T* find(std::string_view path) const { return dynamic_cast<T*>(find(path)); }
-    template <class T> T* need(std::string_view path) const {
+    template <class T>
+    T* find(std::string_view path) const {
+        return dynamic_cast<T*>(find(path));
+    }
+    template <class T>
+    T* need(std::string_view path) const {
         T* child = find<T>(path);
         if (!child) missing(path);
         return child;

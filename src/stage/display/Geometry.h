@@ -16,9 +16,7 @@ struct Rect {
     double right() const { return x + width; }
     double bottom() const { return y + height; }
     bool empty() const { return width <= 0 || height <= 0; }
-    bool contains(Point point) const {
-        return point.x >= x && point.y >= y && point.x < right() && point.y < bottom();
-    }
+    bool contains(Point point) const { return point.x >= x && point.y >= y && point.x < right() && point.y < bottom(); }
     Rect intersection(const Rect& other) const;  // empty when they do not meet
     Rect united(const Rect& other) const;        // an empty one adds nothing
     Rect grown(double by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }

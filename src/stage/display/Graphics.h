@@ -29,7 +29,9 @@ public:
     Graphics& rect(double x, double y, double width, double height);
     Graphics& roundRect(double x, double y, double width, double height, double radius);
     Graphics& ellipse(double centerX, double centerY, double radiusX, double radiusY);
-    Graphics& circle(double centerX, double centerY, double radius) { return ellipse(centerX, centerY, radius, radius); }
+    Graphics& circle(double centerX, double centerY, double radius) {
+        return ellipse(centerX, centerY, radius, radius);
+    }
     Graphics& moveTo(double x, double y);
     Graphics& lineTo(double x, double y);
     Graphics& curveTo(double controlX, double controlY, double x, double y);
@@ -67,8 +69,8 @@ private:
     static bool isPlain(const Area& area);
 
     std::vector<Area> areas_;
-    Area style_;            // of the next area
-    bool begun_ = false;    // the last area takes more
+    Area style_;          // of the next area
+    bool begun_ = false;  // the last area takes more
     Point pen_;
     Rect bounds_;
     std::function<void()> changed_;  // tells the owner

@@ -23,7 +23,10 @@ public:
     // The object on which the event was dispatched, and the one whose listener runs now.
     EventDispatcher* target() const { return target_.get(); }
     EventDispatcher* currentTarget() const { return current_; }
-    template <class T> T* targetAs() const { return dynamic_cast<T*>(target_.get()); }
+    template <class T>
+    T* targetAs() const {
+        return dynamic_cast<T*>(target_.get());
+    }
 
     // Objects further on the way are not told; with stopNow() neither are this object's other listeners.
     void stop() { stopped_ = true; }

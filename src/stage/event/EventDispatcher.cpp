@@ -16,7 +16,8 @@ const Name TextEvent::LINK = "link";
 void EventDispatcher::Entries::tidy() {
     if (calls > 0) return;
     std::erase_if(items, [](const Entry& entry) { return !entry.listed; });
-    std::stable_sort(items.begin(), items.end(), [](const Entry& a, const Entry& b) { return a.priority > b.priority; });
+    std::stable_sort(items.begin(), items.end(),
+                     [](const Entry& a, const Entry& b) { return a.priority > b.priority; });
 }
 
 void EventDispatcher::listen(Name type, const Listener& listener, bool capture, int priority) {
@@ -37,9 +38,8 @@ void EventDispatcher::unlisten(Name type, const Listener& listener, bool capture
 
 bool EventDispatcher::hasListener(Name type) const {
     auto found = listeners_.find(type);
-    return found != listeners_.end() &&
-           std::any_of(found->second.items.begin(), found->second.items.end(),
-                       [](const Entry& entry) { return entry.listed && entry.listener; });
+    return found != listeners_.end() && std::any_of(found->second.items.begin(), found->second.items.end(),
+                                                    [](const Entry& entry) { return entry.listed && entry.listener; });
 }
 
 bool EventDispatcher::dispatch(const Ref<Event>& given) {
@@ -52,7 +52,8 @@ bool EventDispatcher::dispatch(const Ref<Event>& given) {
     for (size_t i = ancestors.size(); i-- > 0 && !event->stopped_;) ancestors[i]->tell(*event, Event::Phase::capture);
     if (!event->stopped_) tell(*event, Event::Phase::target);
     if (event->bubbles_)
-        for (size_t i = 0; i < ancestors.size() && !event->stopped_; ++i) ancestors[i]->tell(*event, Event::Phase::bubble);
+        for (size_t i = 0; i < ancestors.size() && !event->stopped_; ++i)
+            ancestors[i]->tell(*event, Event::Phase::bubble);
     event->current_ = nullptr;
     return !event->prevented_;
 }
@@ -87,8 +88,10 @@ void EventDispatcher::tell(Event& event, Event::Phase phase) {
         Entry& entry = entries.items[i];
         if (!entry.listed || entry.capture != (phase == Event::Phase::capture)) continue;
         Listener listener = entry.listener;
-        if (listener) listener(event);
-        else entry.listed = false;
+        if (listener)
+            listener(event);
+        else
+            entry.listed = false;
     }
 }
 

@@ -21,9 +21,9 @@ std::mt19937_64& source() {
 
 double Clock::wall() {
     if (virtualTime) return virtualWall;
-    return static_cast<double>(std::chrono::duration_cast<std::chrono::milliseconds>(
-                                   std::chrono::system_clock::now().time_since_epoch())
-                                   .count());
+    return static_cast<double>(
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+            .count());
 }
 
 double Clock::running() {

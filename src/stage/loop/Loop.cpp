@@ -99,7 +99,8 @@ void Loop::poll(int wait) {
         uv_update_time(loop);  // else the limit may have passed before the wait begins
         // Repeating: it may come due before the waiting begins, which would then never end.
         auto time = static_cast<uint64_t>(wait);
-        uv_timer_start(&limit, [](uv_timer_t*) {}, time, time);
+        uv_timer_start(
+            &limit, [](uv_timer_t*) {}, time, time);
         uv_run(loop, UV_RUN_ONCE);
         uv_close(reinterpret_cast<uv_handle_t*>(&limit), nullptr);
     }

@@ -33,7 +33,8 @@ void wakeInTime() {
     }
     uv_update_time(Loop::inst().uv());
     auto wait = static_cast<uint64_t>(std::ceil(std::max(0.0, due - Clock::running())));
-    uv_timer_start(alarm, [](uv_timer_t*) { SystemTimer::fireDue(); }, wait, 0);
+    uv_timer_start(
+        alarm, [](uv_timer_t*) { SystemTimer::fireDue(); }, wait, 0);
 }
 }  // namespace
 

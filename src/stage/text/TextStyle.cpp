@@ -11,7 +11,7 @@ namespace {
 
 // Latin letters come from the first when the chosen font has none, Chinese ones from the second.
 constexpr const char* latinFont = "Open Sans";
-constexpr const char* chineseFont = "Droid Sans Fallback";
+constexpr const char* chineseFont = "Noto Sans CJK SC";
 
 // Names are compared without blanks and case: "DroidSansFallback" is "Droid Sans Fallback".
 std::string plainName(std::string_view name) {
@@ -32,6 +32,8 @@ const std::map<std::string, std::string>& installedFonts() {
             result.emplace(plainName(name), name);
         }
         g_free(families);
+        // The name by which phones know their Chinese font.
+        if (result.contains(plainName(chineseFont))) result.emplace("黑体", chineseFont);
         return result;
     }();
     return fonts;

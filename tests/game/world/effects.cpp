@@ -79,8 +79,7 @@ std::string ids(const SkillEffectDef::Entries& entries) {
 }
 
 Value effectRecord(const std::string& src, int type, bool custom = false) {
-    return make<Record>(
-        std::initializer_list<std::pair<std::string_view, Value>>{{"src", src}, {"type", type}, {"custom", custom}});
+    return makeRecord({{"src", src}, {"type", type}, {"custom", custom}});
 }
 
 }  // namespace
@@ -297,7 +296,7 @@ TEST_F(EffectsTest, isDrawnAsItsRecordSays) {
     record->set("scale_x", 2);
     record->set("x", 3.9);
     record->set("blend_mode", "add");
-    record->set("duplicate", make<List>(std::initializer_list<Value>{10, 20, -30, 0}));
+    record->set("duplicate", makeList({10, 20, -30, 0}));
     SkillEffectDef::setDef("s2", {record});
     int before = ground()->count();
     auto effect = take("s2#0");

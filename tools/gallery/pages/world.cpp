@@ -4,12 +4,13 @@
 #include "game/zip/ZipBuffer.h"
 #include "stage/display/Bitmap.h"
 #include "stage/files/Files.h"
+#include "support/Folders.h"
 
 namespace gallery {
 
 using game::AniDef;
 
-static const std::string resources = BUILD_DIR "/res/";
+static const std::string resources = test::built() + "/res/";
 
 // The first frame that shows something in that part of an action, its ground point at (x, y).
 static void figure(Sprite& page, const std::string& name, double x, double y, int direction = 5,

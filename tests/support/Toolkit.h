@@ -5,6 +5,7 @@
 #include "coe/CoeConfig.h"
 #include "coe/WindowManager.h"
 #include "core/ports/GamePort.h"
+#include "support/Folders.h"
 #include "support/TestStage.h"
 
 namespace test {
@@ -27,7 +28,7 @@ struct Toolkit : TestStage, core::GamePort {
     stage::Container* root() override { return game.get(); }
 
     static void load(const std::string& library) {
-        std::ifstream file(BUILD_DIR "/lib/" + library + ".art", std::ios::binary);
+        std::ifstream file(test::built() + "/lib/" + library + ".art", std::ios::binary);
         stage::Bytes bytes{std::istreambuf_iterator<char>(file), {}};
         core::SwfLib::onLibLoaded(library, stage::AssetLibrary::read(std::move(bytes)));
     }

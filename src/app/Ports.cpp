@@ -1,0 +1,161 @@
+#include "app/Ports.h"
+
+#include "app/Game.h"
+#include "app/MainHandler.h"
+#include "core/ports/ChatPort.h"
+#include "core/ports/EntryPort.h"
+#include "core/ports/PlayerPort.h"
+#include "mv/Player.h"
+#include "mv/ports/GuidePort.h"
+#include "mv/ports/MainPort.h"
+#include "mv/ports/MapPort.h"
+#include "mv/ports/NoticePort.h"
+#include "mv/ports/NpcPort.h"
+#include "ui/ReliveDialog.h"
+#include "ui/guide/GuideUI.h"
+#include "ui/guide/MyGuides.h"
+#include "ui/login/EntryUI.h"
+#include "ui/main/ChatHandler.h"
+#include "ui/main/CorpseUI.h"
+#include "ui/main/FlashText.h"
+#include "ui/main/MainUI.h"
+#include "ui/main/MapUI.h"
+#include "ui/main/NPCInfoUI.h"
+#include "ui/main/TalkUI.h"
+#include "ui/main/TempMsgBox.h"
+#include "ui/main/TouchRequest.h"
+
+namespace app {
+
+namespace {
+
+struct GameAnswers : core::GamePort {
+    int screenWidth() override { return Game::inst().screenWidth(); }
+    int screenHeight() override { return Game::inst().screenHeight(); }
+    Container* root() override { return &Game::inst(); }
+    void showModalWait(WaitKind kind) override { Game::inst().showModalWait(kind); }
+    void closeModalWait() override { Game::inst().closeModalWait(); }
+    void alert(const std::string& text, const std::string& caption, std::function<void()> done) override {
+        Game::inst().alert(text, caption, std::move(done));
+    }
+    void confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) override {
+        Game::inst().confirm(question, std::move(yes), std::move(no));
+    }
+    void promptResult(const Value& result, bool inBox) override { Game::inst().promptResult(result, inBox); }
+    void sysMessage(const std::string& text) override { Game::inst().sysMessage(text); }
+    void handleCommand(const std::string& command) override { Game::inst().handleCommand(command); }
+    bool handleUserMenu(const std::string& key, const std::string& id, const std::string& name) override {
+        return Game::inst().handleUserMenu(key, id, name);
+    }
+    void doFunction(int number, const std::string& argument) override { Game::inst().doFunction(number, argument); }
+    void disableInput(bool disabled) override { Game::inst().disableInput(disabled); }
+    void setWideScreen(bool on) override { Game::inst().setWideScreen(on); }
+    void onResourceLoaded1() override { Game::inst().onResourceLoaded1(); }
+    void onResourceLoaded2() override { Game::inst().onResourceLoaded2(); }
+    void onLoggedIn() override { Game::inst().onLoggedIn(); }
+    void onLoggedOut() override { Game::inst().onLoggedOut(); }
+    void doConfirmExit() override { Game::inst().doConfirmExit(); }
+    void exit() override { Game::inst().exit(); }
+};
+
+struct HandlerAnswers : core::MainHandlerPort {
+    void queueUpdate(core::WorldUpdate update, Arguments arguments) override {
+        MainHandler::inst().queueUpdate(update, std::move(arguments));
+    }
+    void queueIdleJob(core::WorldUpdate update, Arguments arguments) override {
+        MainHandler::inst().queueIdleJob(update, std::move(arguments));
+    }
+    void showCommandBuyWindow(Record& result) override { MainHandler::inst().showCommandBuyWindow(result); }
+};
+
+struct ChatAnswers : core::ChatPort {
+    void addChatMsg(const Ref<Record>& message) override { ui::ChatHandler::inst().addChatMsg(message); }
+};
+
+struct EntryAnswers : core::EntryPort {
+    void doLogin() override { ui::EntryUI::inst().doLogin(); }
+    void doChooseArea() override { ui::EntryUI::inst().doChooseArea(); }
+    void doSelectRole() override { ui::EntryUI::inst().doSelectRole(); }
+    bool showing() override { return ui::EntryUI::inst().parent(); }
+    void leave() override { ui::EntryUI::inst().removeFromParent(); }
+};
+
+struct PlayerAnswers : core::PlayerPort {
+    void detach() override { mv::Player::inst().detach(); }
+    std::string id() override { return mv::Player::inst().id(); }
+    Value roleData() override { return mv::Player::roleData; }
+};
+
+struct MainAnswers : mv::MainPort {
+    using UI = ui::MainUI;
+    Container* screen() override { return &UI::inst(); }
+    DisplayObject* button(const std::string& name) override { return UI::inst().button(name); }
+    void reset() override { UI::inst().reset(); }
+    void showFbTools() override { UI::inst().showFbTools(); }
+    void addQuitButton() override { UI::inst().addQuitButton(); }
+    void showPkModel(int mode) override { UI::inst().showPkModel(mode); }
+    void updateStickVisible() override { UI::inst().updateStickVisible(); }
+    void updatePlayerInfo() override { UI::inst().updatePlayerInfo(); }
+    void setPlayerCoord(int x, int y) override { UI::inst().setPlayerCoord(x, y); }
+    void setTime(double seconds) override { UI::inst().setTime(seconds); }
+    void setWeather(int type) override { UI::inst().setWeather(type); }
+    void showCritterStatus(game::Thing* thing) override { UI::inst().showCritterStatus(thing); }
+    void showPetPanel(bool shown) override { UI::inst().showPetPanel(shown); }
+    void showGuaJiSign() override { UI::inst().showGuaJiSign(); }
+    void hideGuaJiSign() override { UI::inst().hideGuaJiSign(); }
+    void updateHotkeys() override { UI::inst().updateHotkeys(); }
+    void notifyPreparing(const std::string& id, int percent) override { UI::inst().notifyPreparing(id, percent); }
+    void notifyCooling(const std::string& id, int percent) override { UI::inst().notifyCooling(id, percent); }
+};
+
+struct NoticeAnswers : mv::NoticePort {
+    void rise(const std::string& text, bool red) override { ui::TempMsgBox::inst().open(text, red); }
+    void addFlash(const std::string& group, const std::string& key, const Ref<DisplayObject>& clip, double x,
+                  double y) override {
+        ui::FlashText::addItem(group, key, clip, x, y);
+    }
+    void playFlash(const std::string& group, const std::string& key) override { ui::FlashText::play(group, key); }
+    void openRelive(const std::string& killer) override { ui::ReliveDialog::inst().open(killer); }
+    void hideRelive() override {
+        if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
+    }
+};
+
+struct NpcAnswers : mv::NpcPort {
+    void openNpc(const std::string& name) override { ui::NPCInfoUI::inst().open(name); }
+    void openCorpse(const std::string& name) override { ui::CorpseUI::inst().open(name); }
+    void runOperation(const Ref<Record>& operation) override {
+        auto request = make<ui::TouchRequest>();
+        request->data = operation;
+        request->send();
+    }
+    void talk(const Value& content) override { ui::TalkUI::inst().setContent(content); }
+    void showTalk(bool visible) override { ui::TalkUI::inst().setVisible(visible); }
+    double lastTalkTap() override { return ui::TalkUI::iLastClickOnMe; }
+};
+
+struct GuideAnswers : mv::GuidePort {
+    void enterScene() override { ui::MyGuides::enterScene(); }
+    void addNPC(game::Thing* npc) override { ui::MyGuides::addNPC(npc); }
+    void hideOn(game::Thing* thing) override { ui::GuideUI::inst().hideOn(thing); }
+};
+
+struct MapAnswers : mv::MapPort {
+    void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
+    void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
+};
+
+template <class... Answers>
+void serve() {
+    static std::tuple<Answers...> all;
+    std::apply([](auto&... one) { (std::remove_reference_t<decltype(one)>::set(&one), ...); }, all);
+}
+
+}  // namespace
+
+void servePorts() {
+    serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, MainAnswers, NoticeAnswers, NpcAnswers,
+          GuideAnswers, MapAnswers>();
+}
+
+}  // namespace app

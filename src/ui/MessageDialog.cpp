@@ -1,0 +1,55 @@
+#include "ui/MessageDialog.h"
+
+#include "core/EventConfig.h"
+#include "core/Texts.h"
+#include "core/ports/GamePort.h"
+#include "game/utils/UtilsStr.h"
+
+namespace ui {
+
+using core::Texts;
+
+void MessageDialog::onMade() {
+    PromptWindow::onMade();
+    setDragAnywhere(true);
+    iText = make<coe::RichTextField>();
+    iText->setMultiline(true);
+    iText->setWordWrap(true);
+    iText->setAutoSize(true);
+    iText->setSelectable(false);
+    iText->setWidth(textWidth());
+    iText->setDefaultTextFormat({.font = coe::CoeConfig::DEFAULT_FONT,
+                                 .size = coe::CoeConfig::SMALL_FONT_SIZE,
+                                 .color = 0xFFFFFF,
+                                 .bold = true,
+                                 .leading = 5});
+    iText->ALinkFormat = {{.color = 0xFFFF00, .underline = true}};
+    iText->listen(TextEvent::LINK, {this, &MessageDialog::onLink});
+    iForm->addObject("text", {}, iText);
+    iForm->newLine();
+    iButton = iForm->addButton("ok", Texts::text("ok"), Align::right);
+    iButton->listen(core::EventConfig::CLICK, {this, &MessageDialog::close});
+}
+
+void MessageDialog::open(const std::string& text, const std::string& caption, std::function<void()> done) {
+    iText->setHtmlText(game::UtilsStr::parseUBB(game::UtilsStr::encodeHTML(text)));
+    iButton->setText(caption.empty() ? Texts::text("ok") : caption);
+    done_ = std::move(done);
+    fitToForm();
+    setCenterPosition();
+    show();
+}
+
+void MessageDialog::close() {
+    hide();
+    // Let go first: the call may open the next message.
+    if (auto done = std::exchange(done_, {})) done();
+}
+
+void MessageDialog::onLink(TextEvent& event) {
+    const std::string command = event.text;
+    close();
+    core::GamePort::inst().handleCommand(command);
+}
+
+}  // namespace ui

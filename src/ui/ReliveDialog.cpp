@@ -1,0 +1,61 @@
+#include "ui/ReliveDialog.h"
+
+#include "core/EventConfig.h"
+#include "core/GameLine.h"
+#include "core/Texts.h"
+#include "core/ports/GamePort.h"
+#include "game/Timers.h"
+
+namespace ui {
+
+using coe::Form;
+using core::CsKeys;
+using core::GameLine;
+using core::GamePort;
+using core::Texts;
+using game::Timers;
+
+namespace {
+constexpr int seconds = 60;
+}
+
+void ReliveDialog::onMade() {
+    PromptWindow::onMade();
+    setDragAnywhere(true);
+    iForm->addText("killer", 250, "", 0xFF3300, Align::left, Form::MULTILINE_TEXT);
+    iForm->br();
+    iForm->addText("seconds", 30, "", 0xFFFF00, Align::right);
+    iForm->addText("hint", {}, Texts::text("relive_prompt2"), {}, Align::left, Form::MULTILINE_TEXT);
+    for (auto [text, onTheSpot] : {std::pair("relive_yuan_di", true), {"relive_chuan_song", false}})
+        iForm->addActionButton(text, Texts::text(text))
+            ->listen(core::EventConfig::CLICK, {this, text, [this, here = onTheSpot](Event&) { revive(here); }});
+    GameLine::inst().client().addARetListener(CsKeys::QCMD_RELIVE, {this, &ReliveDialog::onResult});
+}
+
+void ReliveDialog::open(const std::string& killer) {
+    iForm->setText("killer", Texts::text("relive_prompt", killer));
+    iForm->setText("seconds", std::to_string(seconds));
+    Timers::inst().addCountdown(seconds, {this, &ReliveDialog::onSecond});
+    fitToForm();
+    setInitXY((GamePort::inst().screenWidth() - getWidth()) / 2, 100);
+    show();
+}
+
+void ReliveDialog::onHide() { Timers::inst().remove({this, &ReliveDialog::onSecond}); }
+
+void ReliveDialog::onSecond(int left) {
+    iForm->setText("seconds", std::to_string(left));
+    if (left == 0) revive(false);
+}
+
+void ReliveDialog::revive(bool onTheSpot) {
+    GamePort::inst().showModalWait(core::WaitKind::WAITING);
+    GameLine::inst().client().sendRequest(CsKeys::QCMD_RELIVE, onTheSpot ? 1 : 0);
+}
+
+void ReliveDialog::onResult(core::XDataEvent& event) {
+    GamePort::inst().closeModalWait();
+    GamePort::inst().promptResult(event.data);
+}
+
+}  // namespace ui

@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "coe/Window.h"
+#include "stage/base/Single.h"
+
+namespace ui {
+
+using namespace stage;
+
+// Asks the player for an item of one type out of the backpack.
+class SelectItemDialog : public coe::Window, public Single<SelectItemDialog> {
+public:
+    using Chosen = std::function<void(const std::string& rid)>;
+
+    // A type such as "pet" or "baoshi.gongji"; without definition ids all of it are allowed.
+    void open(const std::string& prompt, const std::string& type, std::vector<std::string> allowed, Chosen chosen);
+    // The item is chosen, and the dialog goes; or it stays for the next one.
+    void onSelected(const std::string& rid);
+    void onSelected2(const std::string& rid);
+    // The server changed the number of an item.
+    void updateUI(const std::string& rid, int count);
+
+private:
+    friend class Single<SelectItemDialog>;
+    SelectItemDialog() : Window(false) {}
+};
+
+}  // namespace ui

@@ -1,0 +1,56 @@
+#include "ui/bag/GiveMoneyUI.h"
+
+#include "coe/TypedNumber.h"
+#include "core/CsKeys.h"
+#include "core/EventConfig.h"
+#include "core/Texts.h"
+#include "game/utils/Utils.h"
+#include "mv/Player.h"
+
+namespace ui {
+
+using core::CsKeys;
+using core::EventConfig;
+using core::Texts;
+
+void GiveMoneyUI::open(const std::string& id, const std::string& name, int kind) {
+    receiverId_ = id;
+    receiverName_ = name;
+    kind_ = kind;
+    show();
+    update();
+}
+
+void GiveMoneyUI::build() {
+    const int wide = coe::CoeConfig::SMALL_FONT_SIZE * 10;
+    iForm = make<coe::Form>();
+    iForm->addCap(Texts::text("zeng_song_text5"))->addText("receiver", wide);
+    iForm->newLine();
+    iForm->addCap(Texts::text("zeng_song_text1"))->addNumberInput("count");
+    iForm->newLine();
+    iForm->addCap(Texts::text("suo_chi_yin_liang"))->addText("money", wide);
+    iForm->addActionButton("give", Texts::text("zeng_song_text4"))
+        ->listen(EventConfig::CLICK, {this, &GiveMoneyUI::give});
+    iForm->addActionButton("close", Texts::text("close"))
+        ->listen(EventConfig::CLICK, {this, &GiveMoneyUI::closeEventHandler});
+    iForm->updateLayout();
+    contentPane()->add(iForm);
+    setSizeForContent(iForm->formWidth() + 80, iForm->formHeight() + 80);
+    iForm->setPosition(40, 40);
+    setCenterPosition();
+}
+
+void GiveMoneyUI::refresh() {
+    iForm->setText("receiver", receiverName_);
+    iForm->setText("count", "1");
+    iForm->setText("money", game::Utils::formatPrice(std::to_string(mv::Player::inst().money())));
+    iForm->focus();
+}
+
+void GiveMoneyUI::give() {
+    const int request = kind_ == TO_NPC ? CsKeys::QCMD_GIVE_MONEY_TO_NPC : CsKeys::QCMD_GIVE_MONEY;
+    ask(request, {this, "given", [this](const Value&) { hide(); }}, receiverId_,
+        coe::typedNumber(iForm->getText("count")));
+}
+
+}  // namespace ui

@@ -1,0 +1,7 @@
+#include "ui/character/MyInfoUI.h"
+
+namespace ui {
+
+void MyInfoUI::build() {}
+
+}  // namespace ui

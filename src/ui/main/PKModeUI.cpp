@@ -1,0 +1,7 @@
+#include "ui/main/PKModeUI.h"
+
+namespace ui {
+
+void PKModeUI::build() {}
+
+}  // namespace ui

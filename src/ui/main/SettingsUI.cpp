@@ -1,0 +1,7 @@
+#include "ui/main/SettingsUI.h"
+
+namespace ui {
+
+void SettingsUI::build() {}
+
+}  // namespace ui

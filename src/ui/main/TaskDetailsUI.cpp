@@ -1,0 +1,7 @@
+#include "ui/main/TaskDetailsUI.h"
+
+namespace ui {
+
+void TaskDetailsUI::build() {}
+
+}  // namespace ui

@@ -1,0 +1,25 @@
+#pragma once
+#include <initializer_list>
+#include <string_view>
+
+#include "stage/base/Delegate.h"
+#include "stage/base/Value.h"
+#include "stage/display/Container.h"
+
+// What every screen does with the panels of its art.
+namespace ui {
+
+using namespace stage;
+
+// Writes texts and numbers into text fields, by their names:
+//     fill(*panel, {{"txtName", role["name"]}, {"txtLvl", role["lvl"]}});
+// Nothing shows as no text. A path such as "mcBox.txtName" leads into what is inside.
+void fill(const Container& panel, std::initializer_list<std::pair<std::string_view, Value>> texts);
+
+// Calls back for taps on a control, by its name.
+void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
+
+// The frame of a bar with so many: the first for none, the last for all. 0 of 0 is none.
+int barState(double value, double most, int frames);
+
+}  // namespace ui

@@ -1,0 +1,49 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "game/Port.h"
+#include "stage/base/Value.h"
+
+namespace ui {
+
+// The windows of activities, each in a port of its own.
+struct ZhiYinPort : game::Port<ZhiYinPort> {
+    virtual void show() {}
+    virtual void showHuoDong(int /*tab*/) {}
+    virtual void showVip(int /*page*/) {}
+};
+
+struct ChengJiuPort : game::Port<ChengJiuPort> {
+    virtual void toggle() {}
+    // Takes the prompt of a new achievement off the screen.
+    virtual void clearPrompts() {}
+};
+
+struct SortBoardPort : game::Port<SortBoardPort> {
+    virtual void toggle() {}
+};
+
+struct MallPort : game::Port<MallPort> {
+    virtual void toggle() {}
+    virtual void buy(const std::string& /*definition*/, int64_t /*count*/) {}
+};
+
+struct PaoHuanPort : game::Port<PaoHuanPort> {
+    // Its handlers stand from its creation on.
+    virtual void create() {}
+};
+
+struct LuckyBoardPort : game::Port<LuckyBoardPort> {
+    virtual void setData(const stage::Value& /*board*/) {}
+};
+
+// Arenas between servers and the confirmation before an instance.
+struct KuaFuPort : game::Port<KuaFuPort> {
+    virtual void onInstanceMember(const stage::Value& /*query*/) {}
+    virtual void enterArena() {}
+    virtual void exchangeScore() {}
+    virtual void exchangePrize() {}
+};
+
+}  // namespace ui

@@ -1,0 +1,7 @@
+#include "ui/shop/MyShopUI.h"
+
+namespace ui {
+
+void MyShopUI::build() {}
+
+}  // namespace ui

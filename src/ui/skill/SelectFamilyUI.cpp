@@ -1,0 +1,7 @@
+#include "ui/skill/SelectFamilyUI.h"
+
+namespace ui {
+
+void SelectFamilyUI::build() {}
+
+}  // namespace ui

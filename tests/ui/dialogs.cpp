@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "coe/AutoFitButton.h"
+#include "core/CsKeys.h"
+#include "core/EventConfig.h"
+#include "support/Play.h"
+#include "ui/ConfirmDialog.h"
+#include "ui/MessageDialog.h"
+#include "ui/ModalWaitingUI.h"
+#include "ui/ReliveDialog.h"
+
+using namespace stage;
+using core::CsKeys;
+
+namespace {
+
+// The button that says so, somewhere in the window.
+DisplayObject* button(Container& in, const std::string& caption) {
+    for (int i = 0; i < in.count(); ++i) {
+        auto* button = dynamic_cast<coe::AutoFitButton*>(in.at(i));
+        if (button && button->text() == caption) return button;
+        if (auto* inside = dynamic_cast<Container*>(in.at(i)))
+            if (DisplayObject* found = ::button(*inside, caption)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+TEST(Dialogs, AMessageClosesBeforeItsCallAndItsLinksAreCommands) {
+    test::Play test({"ui_common"});
+    auto message = make<ui::MessageDialog>();
+    std::string log;
+    message->open("你的背包已满，请先整理[url=open 背包]背包[/url]。\n<b>一</b>", "", [&] {
+        log += message->isShowing() ? "shown" : "closed";
+        message->open("第二条", "知道了");
+    });
+    test.save("message-dialog");
+    test.tap(button(*message, "确定"));
+    EXPECT_EQ(log, "closed");
+    test.tap(button(*message, "知道了"));
+    EXPECT_FALSE(message->isShowing());
+}
+
+TEST(Dialogs, AQuestionStaysWhenItsAnswerWantsOrAsksAnother) {
+    test::Play test({"ui_common"});
+    auto question = make<ui::ConfirmDialog>();
+    std::string log;
+    question->open("丢弃这件物品？", [&](int choice) {
+        log += std::to_string(choice);
+        return choice == ui::ConfirmDialog::NO;
+    });
+    test.save("confirm-dialog");
+    test.tap(button(*question, "否"));
+    EXPECT_TRUE(question->isShowing());
+    test.tap(button(*question, "是"));
+    EXPECT_EQ(log, "10");
+    EXPECT_FALSE(question->isShowing());
+
+    question->open("一？", [&](int) {
+        question->open("二？");
+        return false;
+    });
+    test.tap(button(*question, "是"));
+    EXPECT_TRUE(question->isShowing());
+    test.tap(button(*question, "否"));
+    EXPECT_FALSE(question->isShowing());
+}
+
+TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
+    test::Play test({"ui_common"});
+    auto& heard = test.servers->lines[0]->heard;
+    ui::ReliveDialog& relive = ui::ReliveDialog::inst();
+    relive.open("青狼妖");
+    test.save("relive-dialog");
+    test.advance(30000);
+    relive.open("");  // begins again
+    test.advance(58000);
+    test.settle();
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), CsKeys::QCMD_RELIVE), 0);
+    test.advance(3000);
+    test.settle();
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), CsKeys::QCMD_RELIVE), 1);
+    relive.open("");
+    relive.hide();
+    test.advance(70000);
+    test.settle();
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), CsKeys::QCMD_RELIVE), 1);
+}
+
+TEST(Dialogs, TheVeilShowsWhatTheGameWaitsFor) {
+    test::Play test({"ui_common"});
+    auto veil = make<ui::ModalWaitingUI>(1280, 720);
+    veil->show(core::WaitKind::ENTERING_SCENE);
+    test.save("modal-wait");
+    EXPECT_EQ(veil->count(), 1);
+    auto* title = dynamic_cast<Container*>(veil->at(0))->need<Clip>("mcTitle");
+    EXPECT_EQ(title->currentFrame(), 3);
+    veil->show();
+    EXPECT_EQ(veil->count(), 1);
+    EXPECT_EQ(test.game->indexOf(veil.get()), test.game->count() - 1);
+}
