@@ -28,6 +28,7 @@ void MessageDialog::onMade() {
     iForm->addObject("text", {}, iText);
     iForm->newLine();
     iButton = iForm->addButton("ok", Texts::text("ok"), Align::right);
+    iButton->setKind(coe::AutoFitButton::Kind::main);
     iButton->listen(core::EventConfig::CLICK, {this, &MessageDialog::close});
 }
 

@@ -4,15 +4,20 @@
 
 namespace ui {
 
+namespace {
+constexpr double formLeft = 60;
+}
+
 void PromptWindow::onMade() {
     Window::onMade();
     setModal(true);
-    constexpr double iconPlace = 5, formLeft = 60;
+    constexpr double iconPlace = 5;
     background_ = core::SwfLib::createObject("信息框背景", "ui_common");
     icon_ = core::SwfLib::createObject("信息框图标", "ui_common");
     icon_->setPosition(iconPlace, iconPlace);
     iForm = make<coe::Form>();
-    iForm->setX(formLeft);
+    iForm->setLineBackground("");
+    iForm->setPosition(formLeft, 6);
     for (const Ref<DisplayObject>& part : {background_, icon_, Ref<DisplayObject>(iForm)}) contentPane()->add(part);
 }
 
@@ -20,7 +25,7 @@ int PromptWindow::textWidth() { return coe::CoeConfig::RES_SUFFIX == "_1280x720"
 
 void PromptWindow::fitToForm() {
     iForm->updateLayout();
-    setSize(iForm->formWidth() + icon_->width() + 8, iForm->formHeight() + 15);
+    setSize(formLeft + iForm->formWidth() + 8, iForm->formHeight() + 15);
     background_->setWidth(getWidth());
     background_->setHeight(getHeight());
 }
