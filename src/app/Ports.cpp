@@ -11,6 +11,7 @@
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
@@ -155,7 +156,7 @@ void serve() {
 
 void servePorts() {
     serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, MainAnswers, NoticeAnswers, NpcAnswers,
-          GuideAnswers, MapAnswers>();
+          GuideAnswers, MapAnswers, ui::ItemActions>();
 }
 
 }  // namespace app

@@ -26,7 +26,7 @@ struct SortBoardPort : game::Port<SortBoardPort> {
 
 struct MallPort : game::Port<MallPort> {
     virtual void toggle() {}
-    virtual void buy(const std::string& /*definition*/, int64_t /*count*/) {}
+    virtual void buy(const std::string& /*definition*/, int64_t /*count*/, double /*price*/) {}
 };
 
 struct PaoHuanPort : game::Port<PaoHuanPort> {
