@@ -1,0 +1,7 @@
+#include "mv/addin/SpeakWin.h"
+
+namespace mv {
+
+void SpeakWin::speak(Critter&, const std::string&, int) {}
+
+}  // namespace mv

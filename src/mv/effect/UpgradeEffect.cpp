@@ -1,0 +1,7 @@
+#include "mv/effect/UpgradeEffect.h"
+
+namespace mv {
+
+void UpgradeEffect::play(Critter&) {}
+
+}  // namespace mv

@@ -1,0 +1,7 @@
+#include "mv/thing/SceneItem.h"
+
+namespace mv {
+
+void SceneItem::pick() {}
+
+}  // namespace mv

@@ -1,0 +1,7 @@
+#include "mv/thing/SceneOp.h"
+
+namespace mv {
+
+void SceneOp::fire() {}
+
+}  // namespace mv

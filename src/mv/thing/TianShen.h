@@ -1,0 +1,24 @@
+#pragma once
+#include "game/world/thing/Thing.h"
+
+namespace mv {
+
+using namespace stage;
+
+class Critter;
+class TianShenLogic;
+
+// A god that accompanies a player. It is not seen itself: its owner shows it as a TianShenSprite.
+class TianShen : public game::Thing {
+public:
+    // Null for all but the player's own god.
+    TianShenLogic* iTianShenLogic = nullptr;
+
+    Critter* owner() const { return owner_; }
+    void setOwner(Critter* owner) { owner_ = owner; }
+
+private:
+    Critter* owner_ = nullptr;
+};
+
+}  // namespace mv
