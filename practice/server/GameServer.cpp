@@ -64,7 +64,7 @@ void GameServer::accept() {
             std::unique_ptr<char[]> bytes(buffer->base);
             Ref<Session> session(static_cast<Session*>(stream->data));
             if (!session) return;
-            if (size < 0) return session->close();
+            if (size < 0) return session->leave();
             Loop::inst().guard([&] { session->receive(bytesOf({bytes.get(), static_cast<size_t>(size)})); });
         });
 }
@@ -76,6 +76,13 @@ void GameServer::answer(Session& session, int command, Packet& body) {
 }
 
 void GameServer::forget(Session& session) { std::erase(sessions_, Ref<Session>(&session)); }
+
+void Session::leave() {
+    Ref<Session> alive(this);
+    Ref<GameServer> server(server_.get());
+    close();
+    if (server && server->left) Loop::inst().guard([&] { server->left(*this); });
+}
 
 void Session::close() {
     Ref<Session> alive(this);
@@ -94,7 +101,9 @@ void Session::receive(ByteView bytes) {
         if (received_.size() - position < length) break;
         request_.assign({frame + headerSize, length - headerSize});
         position += length;
-        if (GameServer* server = server_.get()) server->answer(*this, frame[2] << 8 | frame[3], request_);
+        const int command = frame[2] << 8 | frame[3];
+        // A request that can't be read is passed over.
+        if (GameServer* server = server_.get()) Loop::inst().guard([&] { server->answer(*this, command, request_); });
     }
     received_.erase(received_.begin(),
                     received_.begin() + static_cast<ptrdiff_t>(std::min(position, received_.size())));

@@ -21,6 +21,8 @@ public:
     void on(int command, Answer answer) { answers_[command] = std::move(answer); }
     // Called for a connection before anything is read.
     std::function<void(Session&)> greet;
+    // Called when a client has ended its connection; not when this server has.
+    std::function<void(Session&)> left;
     // New connections are closed at once.
     bool refusing = false;
 

@@ -36,6 +36,7 @@ public:
 
 private:
     friend class GameServer;
+    void leave();
     void write(Bytes bytes);
     void receive(ByteView bytes);
 

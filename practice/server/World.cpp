@@ -7,7 +7,10 @@ namespace practice {
 
 void World::onMade() {
     entry = make<GameServer>();
-    for (int i = 0; i < 2; ++i) lines.push_back(make<GameServer>());
+    for (int i = 0; i < 2; ++i) {
+        lines.push_back(make<GameServer>());
+        lines.back()->left = [this](Session& session) { left(session); };
+    }
     for (auto install : Answers::all()) install(*this);
 }
 
@@ -21,6 +24,15 @@ void World::on(int command, Answer answer) {
         line->on(command, [this, answer](Session& session, Packet& request) {
             if (Role* role = session.entered ? find(session.role) : nullptr) answer(session, *role, request);
         });
+}
+
+// Who leaves is gone, unless another line has taken over. After a loss the role stays in the world.
+void World::left(const Session& session) {
+    Role* role = session.entered ? find(session.role) : nullptr;
+    if (!role) return;
+    role->online = false;
+    for (const Ref<GameServer>& line : lines)
+        for (const Ref<Session>& other : line->sessions()) role->online |= other->entered && other->role == role->id;
 }
 
 Role* World::find(const std::string& id) {
@@ -45,7 +57,7 @@ Value World::firstThings(const Role& role, const std::string& scene) const {
                             {"y", places["arrive"][1].num(40)},
                             {"na", role.name},
                             {"fc", role.faction},
-                            {"se", role.sex},
+                            {"sex", role.sex},
                             {"lv", role.level},
                             {"sf", 1}});
     auto things = makeRecord({{"eid", scene}, {"first", 1}, {"us", makeList({user})}});

@@ -58,6 +58,8 @@ protected:
     void onMade() override;
 
 private:
+    void left(const Session& session);
+
     std::string scenes_;
 };
 

@@ -228,7 +228,11 @@ TEST(Login, AFailedLineChangeEndsInARetry) {
     client->servers->redirect(*client->servers->lines[0]->sessions()[0], "u1", 1);
     ASSERT_TRUE(client->until([&] { return client->button != nullptr; }));
     EXPECT_EQ(client->log.back(), "alert 连接游戏服务器失败|重试");
+    client->choosesByItself = false;
+    client->lastRoles = {};
     client->button();
+    ASSERT_TRUE(client->until([&] { return client->lastRoles.record(); }));
+    client->choose(client->lastRoles["rs"][0]);
     EXPECT_TRUE(client->until([&] { return client->scenes == 2; }));
     EXPECT_EQ(client->log.back(), "in");
 }
@@ -320,6 +324,40 @@ TEST(ThePracticeServer, DelaysSwapsAndCutsOff) {
     ASSERT_TRUE(client->until([&] { return client->button != nullptr; }));
     EXPECT_EQ(heard, "2134");
     EXPECT_EQ(client->log.back(), "alert 与游戏服务器的连接已断开|重试");
+}
+
+TEST(ThePracticeServer, PassesOverARequestThatIsTooShort) {
+    auto client = Headless::start();
+    client->logIn();
+    practice::World& world = *client->servers;
+    int answered = 0;
+    world.on(CsKeys::QCMD_CHAT_MSG, [&](practice::Session&, practice::Role&, Packet& request) {
+        request.readInt();
+        ++answered;
+    });
+    client->line.client().sendRequest(CsKeys::QCMD_CHAT_MSG, 1, "", "");
+    client->line.client().sendRequest(CsKeys::QCMD_CHAT_MSG, 1, "u2", "hello");
+    EXPECT_TRUE(client->until([&] { return answered == 1; }));
+}
+
+TEST(ThePracticeServer, LetsGoOfARoleThatLeavesAndKeepsOneThatWasLost) {
+    auto client = Headless::start();
+    client->logIn();
+    practice::World& world = *client->servers;
+    world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
+    ASSERT_TRUE(client->until([&] { return client->scenes == 2; }));
+    client->settle();
+    EXPECT_TRUE(world.roles[0].online);
+    world.lines[1]->closeAll();
+    client->settle();
+    EXPECT_TRUE(world.roles[0].online);
+
+    client->button();
+    ASSERT_TRUE(client->until([&] { return client->scenes == 3; }));
+    client->settle();
+    client->line.client().close();
+    client->settle();
+    EXPECT_FALSE(world.roles[0].online);
 }
 
 TEST(ThePracticeServer, TakesPrivateLinesByNameAndById) {
