@@ -8,6 +8,7 @@ namespace core {
 
 // The handlers of MainHandler that world messages name.
 enum class WorldUpdate {
+    AddThings,
     AddUser,
     AddPet,
     AddMount,
@@ -45,6 +46,7 @@ enum class WorldUpdate {
     RemoveRobotType,
     AddLingQi,
     TaskMove,
+    FinishTask,
 };
 
 // MainHandler, as far as the protocol needs it.

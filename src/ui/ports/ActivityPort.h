@@ -9,6 +9,8 @@ namespace ui {
 
 // The windows of activities, each in a port of its own.
 struct ZhiYinPort : game::Port<ZhiYinPort> {
+    // Its handlers stand from its creation on.
+    virtual void create() {}
     virtual void show() {}
     virtual void showHuoDong(int /*tab*/) {}
     virtual void showVip(int /*page*/) {}
