@@ -6,16 +6,9 @@
 #include "game/json/JSONrev.h"
 #include "game/ports/TextPort.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/base/Embedded.h"
 
-// The file as it stands, between two symbols.
-asm(".section .rodata\n"
-    ".hidden velmor_texts\n.hidden velmor_texts_end\n"
-    ".global velmor_texts\n.global velmor_texts_end\n"
-    "velmor_texts:\n.incbin \"" TEXTS_FILE
-    "\"\n"
-    "velmor_texts_end:\n"
-    ".previous\n");
-extern "C" const char velmor_texts[], velmor_texts_end[];
+EMBEDDED_FILE(velmor_texts, TEXTS_FILE);
 
 namespace core {
 
@@ -28,7 +21,7 @@ struct Table : game::TextPort {
 }  // namespace
 
 void Texts::init() {
-    g = game::JSONrev::decode(std::string_view(velmor_texts, static_cast<size_t>(velmor_texts_end - velmor_texts)));
+    g = game::JSONrev::decode(std::string_view(velmor_texts, velmor_texts_end));
     static Table table;
     game::TextPort::set(&table);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/Port.h"
 
 namespace core {
@@ -9,6 +11,9 @@ struct EntryPort : game::Port<EntryPort> {
     virtual void doChooseArea() {}
     // Shows the role panel, which connects to the entry server one tick later.
     virtual void doSelectRole() {}
+    // A box without a button over them, until it is closed.
+    virtual void messageBox(const std::string& /*text*/) {}
+    virtual void closeMessageBox() {}
     // Whether the entry screens are on the stage.
     virtual bool showing() { return false; }
     // Takes them off: the first scene has loaded.

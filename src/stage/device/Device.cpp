@@ -153,6 +153,8 @@ std::vector<NetworkInterface> Device::networkInterfaces() {
 
 void Device::keepAwake(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
+void Device::turnToLandscape() { SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight"); }
+
 void Device::exit(int code) { Loop::inst().quit(code); }
 
 void Device::openAddress(const std::string& address) {

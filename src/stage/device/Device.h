@@ -34,6 +34,8 @@ public:
     virtual std::vector<NetworkInterface> networkInterfaces();
 
     virtual void keepAwake(bool on);
+    // Asks for the wide way of holding it again, after pages of others have turned the screen.
+    virtual void turnToLandscape();
     // Ends the program after the events in hand.
     virtual void exit(int code);
     // Opens an http or https address outside of the game; anything else is refused and logged.
