@@ -59,6 +59,7 @@ uint32_t Builder::root(const std::string& symbol, const ScreenClass& screen, con
 
 double Builder::scaleOf(const Element& symbol, const ScreenClass& screen) const {
     const ScreenClass& largest = theme_.classes.front();
+    if (symbol.scaling == Element::Scaling::finger) return screen.finger / largest.finger;
     if (symbol.scaling == Element::Scaling::text) return screen.fonts.at("small") / largest.fonts.at("small");
     return std::min(screen.width / largest.width, screen.height / largest.height);
 }
@@ -86,6 +87,12 @@ Builder::Box Builder::place(const Element& element, const Target& target, bool a
         return anchored ? to * anchor / 2 + (at - from * anchor / 2) * target.scale : at * target.scale;
     };
     double grown = element.ownSize ? 1 : target.skinScale / target.scale;
+    if (auto own = element.places.find(target.screen->suffix); own != element.places.end()) {
+        const std::vector<double>& at = own->second;
+        if (at.size() == 4) return {at[0], at[1], at[2], at[3]};
+        double size = target.scale * grown;
+        return {at[0], at[1], std::round(element.width * size), std::round(element.height * size)};
+    }
     double left = std::round(scaled(element.x, element.anchorX, largest.width, target.screen->width));
     double top = std::round(scaled(element.y, element.anchorY, largest.height, target.screen->height));
     double right =
@@ -222,7 +229,7 @@ Builder::Node Builder::text(const Element& element, const Target& target, const 
     Node node = common(element, {std::round(inner.x), std::round(inner.y), std::max(0.0, std::round(inner.width)),
                                  std::round(inner.height)});
     node.kind = ArtFile::Kind::text;
-    node.set(Flag::untouched, element.name.empty());
+    if (element.name.empty()) node.set(Flag::untouched, true);
     node.set(Flag::bold, element.bold);
     node.set(Flag::editable, element.editable);
     node.set(Flag::multiline, element.multiline);

@@ -170,13 +170,13 @@ const std::set<std::string> known = {
     "padding", "bold",   "editable", "multiline",  "password", "pressable", "untouched", "solid",   "hidden",
     "plays",   "screen", "is-text",  "is-picture", "centered", "on",        "of",        "scaling", "children"};
 
-void checkKeys(const YAML::Node& map, const std::string& kindKey) {
+void checkKeys(const YAML::Node& map, const std::string& kindKey, const Theme& theme) {
     if (!map.IsMap()) fail(map, "here should be keys and values");
     std::set<std::string> seen;
     for (const auto& entry : map) {
         std::string key = text(entry.first);
         if (!seen.insert(key).second) fail(entry.first, "'" + key + "' is given twice");
-        if (key != kindKey && !known.contains(key)) fail(entry.first, "unknown key '" + key + "'");
+        if (key != kindKey && !known.contains(key) && !theme.isPlace(key)) fail(entry.first, "unknown key '" + key + "'");
     }
 }
 
@@ -186,13 +186,13 @@ Theme::Theme(const std::string& path) : path(path) {
     YAML::Node file = load(path);
     for (const auto& entry : file["classes"]) {
         std::vector<double> screen = numbers(entry.second["screen"], 2, 2);
-        ScreenClass one{text(entry.first), screen[0], screen[1], {}};
+        ScreenClass one{text(entry.first), screen[0], screen[1], {}, number(entry.second["finger"])};
         for (const auto& font : entry.second["fonts"]) one.fonts[text(font.first)] = number(font.second);
         classes.push_back(std::move(one));
     }
     if (classes.empty()) fail(file, "a theme needs screen classes");
     for (const auto& entry : file["kinds"]) {
-        checkKeys(entry.second, "like");
+        checkKeys(entry.second, "like", *this);
         std::string name = text(entry.first);
         if (known.contains(name)) fail(entry.first, "a kind cannot be called like the key '" + name + "'");
         kinds[name] = entry.second;
@@ -204,6 +204,10 @@ bool Theme::endsInClass(const std::string& symbol) {
     return std::regex_match(symbol, suffix);
 }
 
+bool Theme::isPlace(const std::string& key) const {
+    return std::ranges::any_of(classes, [&](const ScreenClass& one) { return key == "at" + one.suffix; });
+}
+
 Layout::Layout(const Theme& theme, Skins& skins, std::string path) : path(path), theme_(theme), skins_(skins) {
     YAML::Node file = load(path);
     if (!file.IsMap()) fail(file, "a library is a list of 'name: symbol'");
@@ -211,7 +215,7 @@ Layout::Layout(const Theme& theme, Skins& skins, std::string path) : path(path),
     for (const auto& entry : file) {
         std::string name = text(entry.first);
         if (!names.insert(name).second) fail(entry.first, "the symbol " + name + " is there already");
-        checkKeys(entry.second, "kind");
+        checkKeys(entry.second, "kind", theme);
         YAML::Node kind = entry.second["kind"];
         Element symbol = read(layersOf(entry.second, kind ? text(kind) : "group"), {0, 0, ""}, 1);
         symbol.name = name;
@@ -237,7 +241,7 @@ Element Layout::readChild(const YAML::Node& node, const Box& parent, size_t pare
     auto first = *node.begin();
     std::string kind = text(first.first);
     if (!theme_.kinds.contains(kind)) fail(first.first, "a child begins with its kind; '" + kind + "' is none");
-    checkKeys(node, kind);
+    checkKeys(node, kind, theme_);
     Element element = read(layersOf(node, kind), parent, parentFrames);
     element.name = text(first.second);
     return element;
@@ -255,7 +259,7 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
     if (auto node = find(layers, "alpha")) element.alpha = std::clamp(number(node), 0.0, 1.0);
     if (auto node = find(layers, "anchor")) readAnchor(element, node);
     if (auto node = find(layers, "of")) element.uses = text(node);
-    if (auto node = find(layers, "scaling")) element.scaling = Element::Scaling(oneOf(node, {"even", "text", "never"}));
+    if (auto node = find(layers, "scaling")) element.scaling = Element::Scaling(oneOf(node, {"even", "text", "finger", "never"}));
     if (auto node = find(layers, "on")) {
         std::vector<double> range = node.IsSequence() ? numbers(node, 2, 2) : std::vector(2, number(node));
         if (range[0] < 1 || range[0] > range[1] || range[1] > double(parentFrames))
@@ -264,6 +268,7 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
         element.lastFrame = int(range[1]);
     }
     readPlace(element, layers, parent);
+    readPlaces(element, layers[0]);
 
     Box box{element.width, element.height, element.tint};
     for (const YAML::Node& layer : layers)
@@ -274,6 +279,14 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
             element.children.insert(element.children.begin(), these.begin(), these.end());
         }
     return element;
+}
+
+void Layout::readPlaces(Element& element, const YAML::Node& own) {
+    for (const ScreenClass& one : theme_.classes)
+        if (YAML::Node node = own["at" + one.suffix]) {
+            element.places[one.suffix] = numbers(node, 2, 4);
+            if (node.size() == 3) fail(node, "a place is [x, y] or [x, y, width, height]");
+        }
 }
 
 void Layout::readPlace(Element& element, const Layers& layers, const Box& parent) {

@@ -20,6 +20,7 @@ struct ScreenClass {
     std::string suffix;
     double width = 0, height = 0;
     std::map<std::string, double> fonts;
+    double finger = 0;  // the smallest width that can be pressed with ease
 };
 
 // What art/skins/theme.yaml says: the screen classes, the largest first, and the kinds of elements.
@@ -27,6 +28,7 @@ struct ScreenClass {
 struct Theme {
     explicit Theme(const std::string& path);
     static bool endsInClass(const std::string& symbol);
+    bool isPlace(const std::string& key) const;  // "at_480x320"
 
     std::string path;
     std::vector<ScreenClass> classes;
@@ -36,7 +38,7 @@ struct Theme {
 // A symbol or a child of one as it was written, in the pixels of the largest class. The keys are
 // explained in art/README.md.
 struct Element {
-    enum class Scaling { even, text, never };
+    enum class Scaling { even, text, finger, never };
 
     YAML::Mark mark;
     std::string name;
@@ -44,6 +46,8 @@ struct Element {
     bool ownSize = false;  // and not that of its kind or skin
     bool centered = false;
     int anchorX = 0, anchorY = 0;  // 0 left or top, 1 centre, 2 right or bottom
+    // Where it stands in other classes, in their own pixels: x, y and, if it differs, its size.
+    std::map<std::string, std::vector<double>> places;
 
     std::vector<std::string> frames = {""}, over, down;  // skins; "" shows nothing
     bool series = false;                                 // the frames are the steps of one skin
@@ -85,6 +89,7 @@ private:
     };
     Element read(const std::vector<YAML::Node>& layers, const Box& parent, size_t parentFrames);
     Element readChild(const YAML::Node& node, const Box& parent, size_t parentFrames);
+    void readPlaces(Element& element, const YAML::Node& own);
     void readPlace(Element& element, const std::vector<YAML::Node>& layers, const Box& parent);
     std::vector<YAML::Node> layersOf(const YAML::Node& own, std::string kind) const;
 
