@@ -104,9 +104,13 @@ struct MainAnswers : mv::MainPort {
     void showPetPanel(bool shown) override { UI::inst().showPetPanel(shown); }
     void showGuaJiSign() override { UI::inst().showGuaJiSign(); }
     void hideGuaJiSign() override { UI::inst().hideGuaJiSign(); }
-    void updateHotkeys() override { UI::inst().updateHotkeys(); }
-    void notifyPreparing(const std::string& id, int percent) override { UI::inst().notifyPreparing(id, percent); }
-    void notifyCooling(const std::string& id, int percent) override { UI::inst().notifyCooling(id, percent); }
+    void updateHotkeys() override { UI::inst().hotkeyBar().updateHotkeys(); }
+    void notifyPreparing(const std::string& id, int percent) override {
+        UI::inst().hotkeyBar().notifyPreparing(id, percent);
+    }
+    void notifyCooling(const std::string& id, int percent) override {
+        UI::inst().hotkeyBar().notifyCooling(id, percent);
+    }
 };
 
 struct NoticeAnswers : mv::NoticePort {

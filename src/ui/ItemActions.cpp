@@ -50,7 +50,7 @@ void ItemActions::embed(const Value& equipment) { EmbedUI::inst().open(equipment
 void ItemActions::makeGems(int kind) { BaoShiMakeUI::inst().open(kind); }
 void ItemActions::takeTalisman(const Value& talisman) { SkillDetailUI::inst().setLingFuid(talisman); }
 void ItemActions::setHotkey(int button, const std::string& skill) {
-    MainUI::inst().setHotkeyByButtonIndex(button, skill);
+    MainUI::inst().hotkeyBar().setHotkeyByButtonIndex(button, skill);
 }
 
 }  // namespace ui

@@ -176,7 +176,8 @@ void checkKeys(const YAML::Node& map, const std::string& kindKey, const Theme& t
     for (const auto& entry : map) {
         std::string key = text(entry.first);
         if (!seen.insert(key).second) fail(entry.first, "'" + key + "' is given twice");
-        if (key != kindKey && !known.contains(key) && !theme.isPlace(key)) fail(entry.first, "unknown key '" + key + "'");
+        if (key != kindKey && !known.contains(key) && !theme.isPlace(key))
+            fail(entry.first, "unknown key '" + key + "'");
     }
 }
 
@@ -259,7 +260,8 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
     if (auto node = find(layers, "alpha")) element.alpha = std::clamp(number(node), 0.0, 1.0);
     if (auto node = find(layers, "anchor")) readAnchor(element, node);
     if (auto node = find(layers, "of")) element.uses = text(node);
-    if (auto node = find(layers, "scaling")) element.scaling = Element::Scaling(oneOf(node, {"even", "text", "finger", "never"}));
+    if (auto node = find(layers, "scaling"))
+        element.scaling = Element::Scaling(oneOf(node, {"even", "text", "finger", "never"}));
     if (auto node = find(layers, "on")) {
         std::vector<double> range = node.IsSequence() ? numbers(node, 2, 2) : std::vector(2, number(node));
         if (range[0] < 1 || range[0] > range[1] || range[1] > double(parentFrames))

@@ -1,12 +1,186 @@
 #include "ui/main/MainUI.h"
 
+#include "coe/CoeConfig.h"
+#include "coe/SmartPositions.h"
+#include "core/EventConfig.h"
+#include "core/SwfLib.h"
+#include "core/ports/GamePort.h"
+#include "game/Timers.h"
+#include "mv/Player.h"
+#include "stage/display/Stage.h"
+#include "stage/motion/Motion.h"
+#include "ui/guide/GuideUI.h"
+#include "ui/main/PKModeUI.h"
+#include "ui/panels.h"
+
 namespace ui {
 
-DisplayObject* MainUI::button(const std::string&) { return {}; }
+using coe::CoeConfig;
+using coe::SmartPositions;
+using core::EventConfig;
+using core::GamePort;
+using game::Timers;
 
-void MainUI::enterFullScreen() {}
+namespace {
 
-void MainUI::exitFullScreen() {}
+constexpr double slide = 0.5;         // seconds
+constexpr int untilFullScreen = 240;  // ticks
+
+struct Function {
+    const char* button;
+    int number;
+};
+constexpr Function functions[] = {
+    {"mcIcons.btnMyInfo", 1},
+    {"mcIcons.btnMyItems", 2},
+    {"mcIcons.btnMyPets", 3},
+    {"mcIcons.btnSkill", 6},
+    {"mcIcons.btnFriends", 8},
+    {"mcIcons.btnMall", 12},
+    {"mcIcons.btnSettings", 16},
+    {"mcIcons.btnTianShen", 19},
+    {"mcIconsTop.btnSortboard", 11},
+    {"mcIconsTop.btnBot", 10},
+    {"mcIconsTop.btnBao", 9},
+    {"mcIconsTop.btnZhiYin", 13},
+    {"map", 14},
+    {"mcTasks.mcMaxz.btnTaskZhu", 7},
+    {"userPanel.btnVip", 18},
+    {"petPanel.iconHolder", 3},
+};
+
+// Which edges the controls keep their distance to. The bars, the chat button and the small chat are placed by the
+// layouts; the panels of the player and the pet stay where they are.
+struct Anchor {
+    const char* child;
+    SmartPositions::Horizontal horizontal;
+    SmartPositions::Vertical vertical;
+};
+constexpr Anchor anchors[] = {
+    {"mcKj", SmartPositions::HZ_FIX_RIGHT, SmartPositions::VT_FIX_BOTTOM},
+    {"mcGuaJi", SmartPositions::HZ_STRETCH, SmartPositions::VT_FIX_TOP},
+    {"mcTasks", SmartPositions::HZ_FIX_LEFT, SmartPositions::VT_FIX_TOP},
+    {"mcCountDown", SmartPositions::HZ_FIX_RIGHT, SmartPositions::VT_FIX_TOP},
+    {"critterPanel", SmartPositions::HZ_FIX_LEFT, SmartPositions::VT_FIX_TOP},
+    {"mcTime", SmartPositions::HZ_FIX_RIGHT, SmartPositions::VT_FIX_TOP},
+    {"mcChatMax", SmartPositions::HZ_FIX_RIGHT, SmartPositions::VT_FIX_BOTTOM},
+    {"mcThumbStick", SmartPositions::HZ_FIX_LEFT, SmartPositions::VT_FIX_BOTTOM},
+    {"map", SmartPositions::HZ_FIX_RIGHT, SmartPositions::VT_FIX_TOP},
+    {"btnShow", SmartPositions::HZ_FIX_LEFT, SmartPositions::VT_FIX_BOTTOM},
+};
+
+}  // namespace
+
+void MainUI::onMade() {
+    iPanel = core::SwfLib::createObject<Clip>("mobile主界面", "main");
+    setTakesPointer(false);
+    iPanel->setTakesPointer(false);
+    add(iPanel);
+    icons_ = iPanel->need<Sprite>("mcIcons");
+    iconsTop_ = iPanel->need<Sprite>("mcIconsTop");
+
+    hotkeys_ = make<HotkeyBar>(iPanel->need<Sprite>("mcKj"));
+    iTaskBox = make<TaskBox>(iPanel->need<Sprite>("mcTasks"));
+    iTaskBox->expan();
+    iChatMicro = make<ChatMicro>(iPanel->need<Sprite>("mcChatMicro"));
+    iChatMax = make<ChatMax>(iPanel->need<Sprite>("mcChatMax"));
+    iStick = make<ThumbStick>(iPanel->need<Sprite>("mcThumbStick"));
+
+    wireButtons();
+    anchorChildren();
+    updateStickVisible();
+    fullScreen_ = true;
+    placeBars(0);
+    hotkeys_->show();
+    Stage::inst().listen(Event::RESIZE, {this, &MainUI::onResized});
+}
+
+void MainUI::wireButtons() {
+    for (const Function& each : functions)
+        onTap(*iPanel, each.button,
+              {this, each.button, [number = each.number](Event&) { GamePort::inst().doFunction(number); }});
+    for (const char* button : {"userPanel.iconHolder", "mcIcons.btn", "btnShow"})
+        onTap(*iPanel, button, {this, &MainUI::toggleFullScreen});
+    onTap(*iPanel, "btnChat", {this, &MainUI::onChatTapped});
+    onTap(*iPanel, "userPanel.mcPK", {this, "mcPK", [](Event&) { PKModeUI::inst().toggleStatus(); }});
+    onTap(*iPanel, "mcIconsTop.btnDaZuo", {this, "btnDaZuo", [](Event&) { mv::Player::inst().useSkill("k1.dazuo"); }});
+    for (const Ref<Sprite>& bar : {icons_, iconsTop_}) {
+        bar->listen(EventConfig::CLICK, {this, &MainUI::waitForFullScreen});
+        bar->setCached(true);
+    }
+}
+
+void MainUI::onChatTapped() {
+    if (iChatMax->isShowing()) return iChatMax->hide();
+    iPanel->need<DisplayObject>("mcChatMax")->setVisible(true);
+    iChatMax->show();
+}
+
+DisplayObject* MainUI::button(const std::string& name) {
+    if (DisplayObject* found = icons_->find(name)) return found;
+    return iconsTop_->find(name);
+}
+
+// --- The two layouts
+
+void MainUI::anchorChildren() {
+    for (const Anchor& each : anchors) {
+        auto* child = iPanel->need<DisplayObject>(each.child);
+        SmartPositions::add(child, each.horizontal, each.vertical);
+        anchored_.push_back(child);
+    }
+}
+
+void MainUI::onResized() {
+    for (DisplayObject* child : anchored_) SmartPositions::apply(child);
+    placeBars(0);
+}
+
+double MainUI::barHeight() {
+    const std::string& screen = CoeConfig::RES_SUFFIX;
+    if (screen == "_1280x720") return 95;
+    if (screen == "_800x480") return 78;
+    return screen == "_480x320" ? 45 : 82;
+}
+
+void MainUI::placeBars(double seconds) {
+    const double width = Stage::inst().stageWidth(), height = Stage::inst().stageHeight();
+    const double floor = fullScreen_ ? height : height - barHeight();
+    // On the widest screens of its class the upper bar leaves the corner to the thumb.
+    const double right = width == 1136 ? 960 : width;
+    auto move = [seconds](DisplayObject* object, Property property, double to) {
+        Motion::start(object, seconds, {{property, to}});
+    };
+    move(icons_.get(), Property::y, fullScreen_ ? height + 10 : floor);
+    move(iconsTop_.get(), Property::x, fullScreen_ ? width + 10 : right - iconsTop_->width() - 5);
+    auto* chat = iPanel->need<DisplayObject>("btnChat");
+    move(chat, Property::y, floor - chat->height());
+    iChatMicro->bottomY = floor;
+    if (iChatMicro->curShowStatus())
+        move(iPanel->need<DisplayObject>("mcChatMicro"), Property::y, floor - iChatMicro->iOrgHeight);
+    iPanel->need<DisplayObject>("btnShow")->setVisible(fullScreen_);
+}
+
+void MainUI::enterFullScreen() {
+    fullScreen_ = true;
+    placeBars(slide);
+    hotkeys_->show();
+}
+
+void MainUI::exitFullScreen() {
+    fullScreen_ = false;
+    placeBars(slide);
+    hotkeys_->hide();
+    waitForFullScreen();
+}
+
+void MainUI::toggleFullScreen() { fullScreen_ ? exitFullScreen() : enterFullScreen(); }
+
+void MainUI::waitForFullScreen() { Timers::inst().add(untilFullScreen, 1, {this, &MainUI::autoEnterFullScreen}); }
+
+void MainUI::autoEnterFullScreen() { GuideUI::inst().isShowingAny() ? waitForFullScreen() : enterFullScreen(); }
+
+// --- What the scene shows
 
 void MainUI::reset() {}
 
@@ -37,17 +211,5 @@ void MainUI::showPetPanel(bool) {}
 void MainUI::showGuaJiSign() {}
 
 void MainUI::hideGuaJiSign() {}
-
-void MainUI::setTasks(const Value&) {}
-
-void MainUI::fireHotkey(int) {}
-
-void MainUI::setHotkeyByButtonIndex(int, const std::string&) {}
-
-void MainUI::updateHotkeys() {}
-
-void MainUI::notifyPreparing(const std::string&, int) {}
-
-void MainUI::notifyCooling(const std::string&, int) {}
 
 }  // namespace ui

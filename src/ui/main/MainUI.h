@@ -1,21 +1,42 @@
 #pragma once
+#include <vector>
+
 #include "game/world/thing/Thing.h"
 #include "stage/base/Single.h"
 #include "stage/base/Value.h"
-#include "stage/display/Sprite.h"
+#include "stage/display/Clip.h"
+#include "ui/main/ChatMax.h"
+#include "ui/main/ChatMicro.h"
+#include "ui/main/HotkeyBar.h"
+#include "ui/main/TaskBox.h"
+#include "ui/main/ThumbStick.h"
 
 namespace ui {
 
 using namespace stage;
 
 // The main screen: panels, icon bars, hotkeys, chat, quests and what others show on it. Below the entry screens
-// and the windows, above the world; made once.
+// and the windows, above the world; made once, when the library "main" is there.
+//
+// It has two layouts. In the full-screen one, for fights, the bars of icons are away and the hotkeys are there; the
+// other one shows the bars and goes back by itself when the player leaves them alone.
 class MainUI : public Sprite, public Single<MainUI> {
 public:
+    // The art, with all controls by their names.
+    Ref<Clip> iPanel;
+    Ref<TaskBox> iTaskBox;
+    Ref<ChatMicro> iChatMicro;
+    Ref<ChatMax> iChatMax;
+    Ref<ThumbStick> iStick;
+    HotkeyBar& hotkeyBar() { return *hotkeys_; }
+
     // The control of that name in the icon bars, null for none.
     DisplayObject* button(const std::string& name);
+
+    bool isFullScreen() const { return fullScreen_; }
     void enterFullScreen();
     void exitFullScreen();
+
     void reset();
     void showFbTools();
     void addQuitButton();
@@ -32,17 +53,29 @@ public:
     void showPetPanel(bool shown);
     void showGuaJiSign();
     void hideGuaJiSign();
-    void setTasks(const Value& tasks);
-    // The hotkey bar: slots 0 to 9 by their digit, and the four shown buttons.
-    void fireHotkey(int slot);
-    void setHotkeyByButtonIndex(int button, const std::string& id);
-    void updateHotkeys();
-    void notifyPreparing(const std::string& id, int percent);
-    void notifyCooling(const std::string& id, int percent);
 
 private:
     friend class Single<MainUI>;
     MainUI() = default;
+    void onMade() override;
+
+    void wireButtons();
+    void anchorChildren();
+    void onResized();
+    void toggleFullScreen();
+    void autoEnterFullScreen();
+    void waitForFullScreen();
+    void onChatTapped();
+
+    // How much of the lower icon bar is seen, in the layout that shows it.
+    static double barHeight();
+    // Moves what the layouts place differently to where the present one has it.
+    void placeBars(double seconds);
+
+    Ref<HotkeyBar> hotkeys_;
+    Ref<Sprite> icons_, iconsTop_;
+    std::vector<DisplayObject*> anchored_;
+    bool fullScreen_ = false;
 };
 
 }  // namespace ui

@@ -1,0 +1,68 @@
+#include "ui/main/UserPopupMenu.h"
+
+#include <algorithm>
+
+#include "coe/ItemEvent.h"
+#include "core/EventConfig.h"
+#include "core/SwfLib.h"
+#include "core/Texts.h"
+
+namespace ui {
+
+using core::EventConfig;
+
+void UserPopupMenu::onMade() {
+    PopupWindow::onMade();
+    background_ = core::SwfLib::ui_common().createObject<Clip>("浮动框背景");
+    contentPane()->add(background_);
+    makeForm();
+    listen(EventConfig::CLICK, {this, &UserPopupMenu::onTap});
+}
+
+void UserPopupMenu::addFunction(const std::string& key) {
+    std::string caption = core::Texts::g["user_menu"][key].str();
+    addItem(caption.empty() ? "??????" : caption, key);
+}
+
+void UserPopupMenu::addItem(const std::string& caption, const std::string& key) {
+    entries_.push_back({caption, key});
+    changed_ = true;
+}
+
+void UserPopupMenu::setItemVisible(const std::string& key, bool visible) {
+    auto entry = std::ranges::find(entries_, key, &Entry::name);
+    if (entry == entries_.end() || entry->visible == visible) return;
+    entry->visible = visible;
+    changed_ = true;
+}
+
+void UserPopupMenu::onShown() {
+    if (std::exchange(changed_, false)) makeForm();
+}
+
+void UserPopupMenu::makeForm() {
+    if (form_) form_->removeFromParent();
+    form_ = make<coe::Form>();
+    form_->setLineBackground({});
+    form_->setLinePaddingV(0);
+    form_->setLinePaddingH(0);
+    form_->setLineMargin(coe::CoeConfig::SMALL_FONT_SIZE / 2);
+    for (const Entry& entry : entries_) {
+        if (!entry.visible) continue;
+        if (form_->count()) form_->newLine();
+        form_->addButton(entry.name, entry.caption)->listen(EventConfig::CLICK, {this, &UserPopupMenu::onChosen});
+    }
+    form_->updateLayout();
+    contentPane()->add(form_);
+    background_->setWidth(form_->formWidth());
+    background_->setHeight(form_->formHeight());
+}
+
+// The tap then reaches the menu, which hides.
+void UserPopupMenu::onChosen(PointerEvent& event) {
+    const auto& button = static_cast<DisplayObject&>(*event.currentTarget());
+    coe::ItemEvent::Item chosen{0, button.name(), event.keys, event.onStage};
+    dispatch(make<coe::ItemEvent>(coe::ItemEvent::CLICK, chosen));
+}
+
+}  // namespace ui
