@@ -215,7 +215,7 @@ Cell Scene::freeCellNear(Cell centre, int reach) {
 void Scene::onPlayerPositionChanged() {
     constexpr int near = 2;
     if (!next_.empty() || !player()->env()->isMain()) return;
-    for (const auto& [index, exit] : thingsByType(exitType)) {
+    for (const auto& exit : thingsByType(exitType)) {
         Cell here = player()->pathPosition(), there = exit->pathPosition();
         if (std::max(std::abs(here.x - there.x), std::abs(here.y - there.y)) > near) continue;
         next_ = exit->name();

@@ -78,11 +78,13 @@ void AutoFitButton::showPicture(bool pressed) {
 
 void AutoFitButton::onPress() {
     showPicture(true);
-    listenAnywhere(PointerEvent::RELEASE, {this, &AutoFitButton::onRelease});
+    for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN})
+        listenAnywhere(end, {this, &AutoFitButton::onRelease});
 }
 
 void AutoFitButton::onRelease() {
-    unlistenAnywhere(PointerEvent::RELEASE, {this, &AutoFitButton::onRelease});
+    for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN})
+        unlistenAnywhere(end, {this, &AutoFitButton::onRelease});
     showPicture(false);
 }
 

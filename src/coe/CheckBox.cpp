@@ -5,7 +5,7 @@
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/Label.h"
-#include "stage/input/PointerEvent.h"
+#include "core/EventConfig.h"
 
 namespace coe {
 
@@ -31,7 +31,7 @@ void CheckBox::onMade() {
     add(iTextField);
 
     setHandCursor(true);
-    listen(PointerEvent::PRESS, {this, &CheckBox::onPress});
+    listen(core::EventConfig::CLICK, {this, &CheckBox::onTap});
 }
 
 void CheckBox::setChecked(bool checked) {
@@ -39,7 +39,7 @@ void CheckBox::setChecked(bool checked) {
     iBox->gotoAndStop(checked ? 2 : 1);
 }
 
-void CheckBox::onPress() {
+void CheckBox::onTap() {
     setChecked(!iChecked);
     dispatch(Event::CHANGE);
 }

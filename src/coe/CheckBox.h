@@ -5,7 +5,8 @@
 
 namespace coe {
 
-// A box to tick, with a label. A press toggles it and sends Event::CHANGE; changes by code send nothing.
+// A box to tick, with a label. A tap toggles it and sends Event::CHANGE, before others hear of the tap; changes
+// by code send nothing.
 class CheckBox : public UISprite {
 public:
     // The text field of a layout can become the label. The box then stands just left of where it was.
@@ -32,7 +33,7 @@ protected:
     void onMade() override;
 
 private:
-    void onPress();
+    void onTap();
 
     Ref<Clip> iBox;
     Ref<TextField> iTextField;

@@ -14,7 +14,6 @@ void CheckBoxListItem::create(ListView& owner) {
     iBackground = CoeAssets::createObject("列表项目");
     iBackground->setTakesPointer(false);
     add(iBackground);
-    // The box would toggle as soon as it is pressed, also when the press goes on to drag the list.
     iCheckBox = make<CheckBox>();
     iCheckBox->setTakesPointer(false);
     add(iCheckBox);

@@ -43,10 +43,4 @@ void Label::setColor(uint32_t color) {
     setFormat({.color = color});
 }
 
-std::optional<std::string> commandOf(std::string_view address) {
-    constexpr std::string_view mark = "event:";
-    if (!address.starts_with(mark)) return {};
-    return std::string(address.substr(mark.size()));
-}
-
 }  // namespace coe

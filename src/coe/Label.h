@@ -21,7 +21,4 @@ public:
     static double lineHeight(double size);
 };
 
-// What a link says to the game: the text after "event:". None for links to somewhere else.
-std::optional<std::string> commandOf(std::string_view address);
-
 }  // namespace coe

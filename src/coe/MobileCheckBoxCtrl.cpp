@@ -1,13 +1,14 @@
 #include "coe/MobileCheckBoxCtrl.h"
 
-#include "stage/input/PointerEvent.h"
+#include "core/EventConfig.h"
 
 namespace coe {
 
 void MobileCheckBoxCtrl::onMade() {
     iClip->keep(this);
     iClip->gotoAndStop(1);
-    iClip->listen(PointerEvent::PRESS, {this, &MobileCheckBoxCtrl::onPress});
+    constexpr int first = 1;  // the window may listen to the clip's taps already
+    iClip->listen(core::EventConfig::CLICK, {this, &MobileCheckBoxCtrl::onTap}, false, first);
 }
 
 void MobileCheckBoxCtrl::setChecked(bool checked) {
@@ -15,8 +16,8 @@ void MobileCheckBoxCtrl::setChecked(bool checked) {
     if (Clip* clip = iClip.get()) clip->gotoAndStop(checked ? 2 : 1);
 }
 
-void MobileCheckBoxCtrl::onPress() {
-    setChecked(pressed());
+void MobileCheckBoxCtrl::onTap() {
+    setChecked(tapped());
     iClip->dispatch(Event::CHANGE);
 }
 

@@ -5,8 +5,8 @@ namespace coe {
 
 using namespace stage;
 
-// Makes a check box of a clip in a layout: frame 1 is off, frame 2 is on. A press toggles it and has
-// the clip send Event::CHANGE; changes by code send nothing. Lives as long as its clip.
+// Makes a check box of a clip in a layout: frame 1 is off, frame 2 is on. A tap toggles it and has
+// the clip send Event::CHANGE, before others hear of the tap; changes by code send nothing. Lives as long as its clip.
 class MobileCheckBoxCtrl : public Object {
 public:
     explicit MobileCheckBoxCtrl(Clip* clip) : iClip(clip) {}
@@ -16,11 +16,11 @@ public:
 
 protected:
     void onMade() override;
-    // What a press makes of it.
-    virtual bool pressed() const { return !iChecked; }
+    // What a tap makes of it.
+    virtual bool tapped() const { return !iChecked; }
 
 private:
-    void onPress();
+    void onTap();
 
     const Weak<Clip> iClip;
     bool iChecked = false;

@@ -10,8 +10,7 @@ namespace coe {
 // a background, pictures, drop-downs and small text boxes. Only what lies on lines in view is on the
 // display. A long text costs no more to append to than a short one.
 //
-// A tap on a link to "event:..." is sent as TextEvent::LINK with what follows, bubbling; other links
-// open outside of the game, http and https only.
+// A tap on a link goes no further, and is followed as everywhere (stage/text/Link.h).
 //
 // The width is to be set before the text.
 class RichTextField : public Sprite {

@@ -4,7 +4,7 @@
 #include "coe/Label.h"
 #include "coe/RichTextField.h"
 #include "core/EventConfig.h"
-#include "stage/device/Device.h"
+#include "stage/text/Link.h"
 
 // What lies over the text of a rich text field, and behind it.
 namespace coe {
@@ -225,11 +225,8 @@ void RichTextField::makeTextBox(Element& element) {
 
 void RichTextField::onLink(Event& event) {
     event.stop();
-    const HtmlText::Link link = static_cast<LinkButton*>(event.currentTarget())->data;
-    if (auto command = commandOf(link.url))
-        dispatch(make<TextEvent>(TextEvent::LINK, *command));
-    else
-        Device::inst().openAddress(link.url);
+    const std::string url = static_cast<LinkButton*>(event.currentTarget())->data.url;
+    followLink(*this, url);
 }
 
 template <class F>

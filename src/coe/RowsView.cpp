@@ -2,7 +2,6 @@
 
 #include "coe/CoeAssets.h"
 #include "coe/ItemEvent.h"
-#include "coe/Label.h"
 #include "core/EventConfig.h"
 #include "stage/base/Numbers.h"
 #include "stage/display/Stage.h"
@@ -57,10 +56,8 @@ void RowsView::onRowTap(PointerEvent& event) {
 
 // A link tells of itself before the tap on it does.
 void RowsView::onRowLink(TextEvent& event) {
-    auto command = commandOf(event.text);
-    if (!command) return;
     clickOnLink = true;
-    choose(event, *command, {}, {});
+    choose(event, event.text, {}, {});
 }
 
 void RowsView::choose(Event& event, const std::string& text, Modifiers keys, Point onStage) {

@@ -114,6 +114,8 @@ bool ScrollPane::drags(const Axis& axis) const {
 
 void ScrollPane::chooseAxes() {
     for (Axis* axis : {&x_, &y_}) axis->scrolls = drags(*axis) && axis->way() > 0;
+    // Once, when a refill is complete.
+    if (pressed_ || dragged_) Timers::inst().add(1, 1, {this, &ScrollPane::keepInRange});
 }
 
 void ScrollPane::setPerc(Axis& axis, double percentage) {

@@ -10,7 +10,8 @@ namespace coe {
 // that the content can go, so that what stands at the end stays there as the content grows.
 //
 // A press that became a drag never ends as a tap on the content: until the content rests, a cover
-// takes the presses.
+// takes the presses. Of panes in panes the innermost whose content is larger than its window along the
+// finger's way takes the drag; where none is, the innermost gives a little.
 class ScrollPane : public UISprite {
 public:
     // Which way the content can go; AUTO: wherever it is larger than the window.
@@ -74,6 +75,9 @@ public:
     // How far a press travels before it is a drag.
     double holdArea() const { return holdArea_; }
     void setHoldArea(double pixels) { holdArea_ = pixels; }
+    // The finger that is down moves the content no more. Whoever drags something else with it calls
+    // PointerInput::takePress(), which does this to every pane.
+    void releasePress();
     void setScrollPolicy(ScrollPolicy) {}
 
 protected:
@@ -102,8 +106,8 @@ private:
         bool pending = false;  // the content is to go where the percentage says
         double speed = 0;
 
-        // Of the press: the pointer's distance from the holder, how far the content could go, and two
-        // places of the holder, the older one some 50 to 100 ms ago.
+        // Of the press: the pointer's distance from the holder, how far the content can go, and two places of
+        // the holder, the older one some 50 to 100 ms ago.
         double offset = 0, overlap = 0;
         Sample older{}, newer{};
 
@@ -111,7 +115,11 @@ private:
     };
 
     double at(const Axis& axis) const { return axis.property == Property::x ? holder_->x() : holder_->y(); }
+    void place(const Axis& axis, double to) { axis.property == Property::x ? holder_->setX(to) : holder_->setY(to); }
     bool drags(const Axis& axis) const;
+    const Axis& alike(const Axis& axis) const { return axis.property == Property::x ? x_ : y_; }
+    bool mayDrag(const Axis& axis) const;
+    void findPaneInside(const DisplayObject* pressed);
     void setPerc(Axis& axis, double percentage);
     void resize(Axis& axis, double display);
     void chooseAxes();
@@ -126,6 +134,7 @@ private:
     void onPress(PointerEvent& event);
     void onMove(PointerEvent& event);
     void onRelease(PointerEvent& event);
+    void onPressTaken();
     void onTap(Event& event);
     void pressAxis(Axis& axis, Point pointer, double time);
     void dragAxis(Axis& axis, Point pointer, double time);
@@ -133,6 +142,7 @@ private:
     void glideFrom(Point place);
     void letGo();
     void rest();
+    void keepInRange();
 
     const Ref<DisplayObject> content_;
     Ref<Sprite> window_, holder_, cover_;  // the holder moves in the window, the content rests in the holder
@@ -144,8 +154,10 @@ private:
     bool isTouchScroll_ = true, isStickTouch_ = false;
     double holdArea_;
 
+    bool pressed_ = false;
     Point pressedAt_;
-    bool dragged_ = false;  // from the first move that counts to the end of the throw
+    Weak<ScrollPane> inner_, outer_;  // the next panes that have the same press
+    bool dragged_ = false;            // from the first move that counts to the end of the throw
 };
 
 }  // namespace coe

@@ -2,8 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "coe/Anywhere.h"
 #include "coe/ScrollPane.h"
-#include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
 
 namespace coe {
 
@@ -29,11 +30,23 @@ void ScrollPane::onPress(PointerEvent& event) {
         dragged_ ? onTweenComplete() : rest();
     }
     pause();
+    pressed_ = true;
     pressedAt_ = fromStage(event.onStage);
     for (Axis* axis : {&x_, &y_}) pressAxis(*axis, pressedAt_, event.time);
+    findPaneInside(event.targetAs<DisplayObject>());
     // The finger may leave the pane without letting go.
-    Stage::inst().listen(PointerEvent::MOVE, {this, &ScrollPane::onMove});
-    Stage::inst().listen(PointerEvent::RELEASE, {this, &ScrollPane::onRelease});
+    listenAnywhere(PointerEvent::MOVE, {this, &ScrollPane::onMove});
+    listenAnywhere(PointerEvent::RELEASE, {this, &ScrollPane::onRelease});
+    listenAnywhere(PointerEvent::PRESS_TAKEN, {this, &ScrollPane::onPressTaken});
+}
+
+// It heard of the press before this one.
+void ScrollPane::findPaneInside(const DisplayObject* pressed) {
+    inner_ = outer_ = nullptr;
+    for (const DisplayObject* each = pressed; each && each != this; each = each->parent())
+        if (auto* pane = dynamic_cast<const ScrollPane*>(each); pane && pane->pressed_)
+            inner_ = const_cast<ScrollPane*>(pane);
+    if (inner_) inner_->outer_ = this;
 }
 
 void ScrollPane::pressAxis(Axis& axis, Point pointer, double time) {
@@ -43,27 +56,41 @@ void ScrollPane::pressAxis(Axis& axis, Point pointer, double time) {
     axis.speed = 0;
 }
 
+// Whether a drag along that axis is this pane's, and not that of one inside or around it.
+bool ScrollPane::mayDrag(const Axis& axis) const {
+    if (!drags(axis)) return false;
+    for (const ScrollPane* pane = inner_.get(); pane; pane = pane->inner_.get())
+        if (pane->drags(pane->alike(axis)) && (pane->alike(axis).scrolls || !axis.scrolls)) return false;
+    if (axis.scrolls) return true;
+    for (const ScrollPane* pane = outer_.get(); pane; pane = pane->outer_.get())
+        if (pane->alike(axis).scrolls) return false;
+    return true;
+}
+
 void ScrollPane::onMove(PointerEvent& event) {
+    if (event.phase() == Event::Phase::bubble) return;  // heard on its way down already
     Point pointer = fromStage(event.onStage);
     if (!dragged_) {
         double farthest = 0;
         for (Axis* axis : {&x_, &y_})
-            if (drags(*axis)) farthest = std::max(farthest, std::abs(pointer.*axis->part - pressedAt_.*axis->part));
+            if (mayDrag(*axis)) farthest = std::max(farthest, std::abs(pointer.*axis->part - pressedAt_.*axis->part));
         if (farthest < holdArea_) return;
     }
     Point before{holder_->x(), holder_->y()};
     for (Axis* axis : {&x_, &y_})
         if (drags(*axis)) dragAxis(*axis, pointer, event.time);
-    if (!dragged_) glideFrom(before);
-    dragged_ = true;
+    if (!dragged_) {
+        glideFrom(before);
+        dragged_ = true;
+        Stage::inst().pointerInput().takePress();
+    }
     cover_->setVisible(true);
     Stage::inst().redrawSoon();
 }
 
 void ScrollPane::dragAxis(Axis& axis, Point pointer, double time) {
     double free = pointer.*axis.part - axis.offset;
-    double place = isStickTouch_ ? std::clamp(free, -axis.overlap, 0.0) : pulled(free, axis.overlap);
-    axis.property == Property::x ? holder_->setX(place) : holder_->setY(place);
+    place(axis, isStickTouch_ ? std::clamp(free, -axis.overlap, 0.0) : pulled(free, axis.overlap));
     measure(axis, time);
 }
 
@@ -107,8 +134,38 @@ void ScrollPane::onRelease(PointerEvent& event) {
 }
 
 void ScrollPane::letGo() {
-    Stage::inst().unlisten(PointerEvent::MOVE, {this, &ScrollPane::onMove});
-    Stage::inst().unlisten(PointerEvent::RELEASE, {this, &ScrollPane::onRelease});
+    pressed_ = false;
+    unlistenAnywhere(PointerEvent::MOVE, {this, &ScrollPane::onMove});
+    unlistenAnywhere(PointerEvent::RELEASE, {this, &ScrollPane::onRelease});
+    unlistenAnywhere(PointerEvent::PRESS_TAKEN, {this, &ScrollPane::onPressTaken});
+}
+
+void ScrollPane::releasePress() {
+    if (!pressed_) return;
+    letGo();
+    rest();
+    resume();
+}
+
+void ScrollPane::onPressTaken() {
+    if (!dragged_) releasePress();  // else it was this pane that took it
+}
+
+// The content or its window has changed while a finger or a throw had it. Nobody may be left looking at what
+// lies beyond its new end.
+void ScrollPane::keepInRange() {
+    bool shorter = false;
+    for (Axis* axis : {&x_, &y_}) {
+        const double overlap = std::max(0.0, axis->way());
+        if (overlap == axis->overlap) continue;
+        shorter |= overlap < axis->overlap;
+        if (!pressed_) continue;
+        if (overlap < axis->overlap) place(*axis, std::max(at(*axis), -overlap));
+        pressAxis(*axis, pointer(), Clock::running());
+    }
+    if (!shorter || pressed_ || !dragged_) return;
+    Motion::stop(holder_.get());
+    onTweenComplete();
 }
 
 void ScrollPane::onTweenUpdate() {

@@ -63,7 +63,9 @@ void UILoader::setBigIconSrc(const std::string& id) {
 }
 
 void UILoader::loadIcon(const std::string& id, bool big) {
-    setSrc(id.empty() ? id : IconPort::inst().address(id, big));
+    const std::string address = id.empty() ? id : IconPort::inst().address(id, big);
+    if (big && address.empty()) return setIconSrc(id);
+    setSrc(address);
     icon_ = id;
     bigIcon_ = big;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <any>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -7,13 +8,20 @@
 namespace coe {
 
 // The options that a screen sets on a control for the rows in it: colours, flags, functions to call.
-// All numbers are alike; anything else is read as the type that was set.
+// All numbers are alike, texts are read as std::string and lambdas as the std::function of their signature
+// (a Delegate, which has an id, stays one);
+// anything else is read as the type that was set.
 class UserData {
 public:
     template <class T>
     void set(const std::string& key, T value) {
         if constexpr (std::is_arithmetic_v<T>)
             values_[key] = static_cast<double>(value);
+        else if constexpr (std::is_convertible_v<T, std::string_view>)
+            values_[key] = std::string(std::string_view(value));
+        else if constexpr (
+            requires { std::function(value); } && !requires { value.id(); })
+            values_[key] = std::function(std::move(value));
         else
             values_[key] = std::move(value);
     }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "coe/Anywhere.h"
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/SmartPositions.h"
@@ -54,7 +55,6 @@ void Window::onMade() {
     listen(Event::REMOVED_FROM_STAGE, {this, &Window::onRemoved});
     listen(PointerEvent::PRESS, {this, &Window::onPress}, true);
     listen(PointerEvent::PRESS, {this, &Window::onPress});
-    listen(PointerEvent::RELEASE, {this, &Window::onRelease});
     listen(PointerEvent::RIGHT_CLICK, {this, &Window::onRightClick});
     if (hasFrame_) setSize(width_, height_);
 }
@@ -158,11 +158,15 @@ void Window::startDrag() {
     if (leaving_) return;
     stopSliding();
     dragging_ = true;
+    // The release may fall on another window that has opened meanwhile.
+    for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN}) listenAnywhere(end, {this, &Window::onRelease});
     Sprite::startDrag();
 }
 
 void Window::stopDrag() {
     dragging_ = false;
+    for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN})
+        unlistenAnywhere(end, {this, &Window::onRelease});
     Sprite::stopDrag();
 }
 

@@ -27,6 +27,7 @@ void WindowManager::onAdded() {
     for (bool capture : {true, false}) {
         stage()->listen(PointerEvent::PRESS, {this, &WindowManager::onPress}, capture, first);
         stage()->listen(PointerEvent::RELEASE, {this, &WindowManager::onRelease}, capture, first);
+        stage()->listen(PointerEvent::PRESS_TAKEN, {this, &WindowManager::onPressTaken}, capture, first);
         stage()->listen(PointerEvent::RIGHT_CLICK, {this, &WindowManager::onRightClick}, capture, first);
     }
     stage()->listen(PointerEvent::LEAVE, {this, &WindowManager::onPointerLeft});
@@ -123,8 +124,8 @@ void WindowManager::onRightClick(PointerEvent& event) {
 }
 
 void WindowManager::onPointerLeft() {
-    Window* top = getTopWindow();
-    if (top && top->dragging()) top->stopDrag();
+    for (int i = count(); i-- > 0;)
+        if (auto* window = dynamic_cast<Window*>(at(i)); window && window->dragging()) window->stopDrag();
 }
 
 }  // namespace coe

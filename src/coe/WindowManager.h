@@ -24,8 +24,8 @@ public:
     bool isModal() const { return shade_->parent(); }
 
     // To be called when an icon is pressed: once it has been held for a moment, its picture follows the
-    // pointer. The view on which it is let go hears DragDropEvent::DRAG_DROPPED; when none took it
-    // (stopped the event), the source hears DRAG_THREW.
+    // pointer, and nothing scrolls with that; when something scrolled first, nothing is carried. The view on which it
+    // is let go hears DragDropEvent::DRAG_DROPPED; when none took it (stopped the event), the source hears DRAG_THREW.
     void dragIcon(DisplayObject* target, DisplayObject* source, const Value& data);
     bool dragingIcon() const { return dragSprite_->parent(); }
     void stopDragIcon(bool drop, const PointerEvent* event = nullptr);
@@ -38,6 +38,7 @@ private:
     void onAdded();
     void onPress(PointerEvent& event);
     void onRelease(PointerEvent& event);
+    void onPressTaken();
     void onRightClick(PointerEvent& event);
     void onPointerLeft();
 

@@ -40,6 +40,7 @@ void WindowManager::beginDrag() {
     dragSprite_->setPosition(at.x, at.y);
     parent()->add(dragSprite_);
     dragSprite_->startDrag();
+    Stage::inst().pointerInput().takePress();
 }
 
 // The picture of the target in a white ring, with a yellow veil, its corner at the sprite's origin.
@@ -77,6 +78,11 @@ void WindowManager::stopDragIcon(bool drop, const PointerEvent* event) {
 
 void WindowManager::onRelease(PointerEvent& event) {
     if (event.phase() != Event::Phase::bubble) stopDragIcon(true, &event);
+}
+
+// Something else is dragged. Its own drag says so, too, when it has begun.
+void WindowManager::onPressTaken() {
+    if (!dragingIcon()) drag_ = {};
 }
 
 // Nobody on the way up took it.

@@ -46,7 +46,7 @@ private:
 
     void onPress(Event& event) {
         press_ = &event;
-        coe::listenAnywhere(PointerEvent::RELEASE, &Hold::onRelease);
+        for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN}) coe::listenAnywhere(end, &Hold::onEnd);
         Timers::inst().add(firstCall, 1, {this, &Hold::start});
     }
 
@@ -61,9 +61,9 @@ private:
         handler(*press);
     }
 
-    // Wherever the pointer is let go, nothing is held any more.
-    static void onRelease(Event&) {
-        coe::unlistenAnywhere(PointerEvent::RELEASE, &Hold::onRelease);
+    // Wherever the pointer is let go, or begins to drag, nothing is held any more.
+    static void onEnd(Event&) {
+        for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN}) coe::unlistenAnywhere(end, &Hold::onEnd);
         for (const Weak<Hold>& hold : all())
             if (hold) hold->stop();
     }

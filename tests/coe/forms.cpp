@@ -98,7 +98,7 @@ TEST(Buttons, PressedAndDisabled) {
     EXPECT_EQ(look(), released);
 }
 
-TEST(Checks, TogglesTellOnlyOfPresses) {
+TEST(Checks, TogglesTellOnlyOfTaps) {
     test::Toolkit test;
     auto check = make<CheckBox>();
     check->setText("记住密码");
@@ -117,10 +117,13 @@ TEST(Checks, TogglesTellOnlyOfPresses) {
     choice->setChecked(true);
     EXPECT_EQ(checks.count + clips.count + radios.count, 0);
     EXPECT_EQ(radio->currentFrame(), 2);
-    // A press is enough, also one on the label.
+    // Also on the label. Who hears of the tap finds it done.
+    bool seen = true;
+    check->listen(PointerEvent::CLICK, {check.get(), "tap", [&](Event&) { seen = check->checked(); }});
     test.press(check->x() + check->width() - 5, 115);
-    EXPECT_FALSE(check->checked());
+    EXPECT_TRUE(check->checked());
     test.release();
+    EXPECT_FALSE(seen);
     EXPECT_EQ(checks.count, 1);
     test.tap(10, 10);
     EXPECT_EQ(clip->currentFrame(), 2);
@@ -172,6 +175,36 @@ TEST(Checks, HeldButtonsRepeat) {
     test.release();
     test.frames(60);
     EXPECT_EQ(calls, 6);
+}
+
+TEST(Checks, ADragWorksNothing) {
+    test::Toolkit test;
+    auto page = make<Sprite>();
+    page->graphics().fill(0x203040).rect(0, 0, 300, 900);
+    auto check = make<CheckBox>();
+    check->setText("记住密码");
+    auto button = make<AutoFitButton>();
+    button->setText("强化");
+    button->setY(100);
+    page->add(check);
+    page->add(button);
+    auto pane = make<ScrollPane>(page);
+    pane->setWidth(300);
+    pane->setHeight(400);
+    pane->refresh();
+    test.game->add(pane);
+    int calls = 0;
+    ui::PressOnHandler::add(button.get(), {button.get(), "call", [&](Event&) { ++calls; }});
+    for (DisplayObject* each : {static_cast<DisplayObject*>(check.get()), static_cast<DisplayObject*>(button.get())}) {
+        test.press(each);
+        test.moveTo(20, 300);
+        test.frames(60);
+        test.release();
+        pane->scrollTop();
+        test.advance(2000);
+    }
+    EXPECT_FALSE(check->checked());
+    EXPECT_EQ(calls, 0);
 }
 
 TEST(Tabs, ControllerClosesRanks) {

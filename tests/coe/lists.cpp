@@ -4,6 +4,8 @@
 #include "coe/ComboBox.h"
 #include "coe/GridView.h"
 #include "coe/ListItem.h"
+#include "coe/RichTextField.h"
+#include "support/Browser.h"
 #include "support/Toolkit.h"
 
 using namespace coe;
@@ -104,6 +106,11 @@ TEST_F(Lists, TellOfTapsAndLinksOnce) {
     fill(*view, 30);
     view->getItem<ListItem>(1)->setHtmlText("<a href='event:go 1'>去白鹤门</a>");
     view->getItem<ListItem>(2)->setHtmlText("<a href='http://x.example'>去外面</a>");
+    auto rich = make<RichTextField>();
+    rich->setHtmlText("<a href='event:go 4'>去花果山</a>");
+    view->getItem<ListItem>(4)->add(rich);
+    auto browser = make<test::Browser>();
+    Device::use(browser);
     test.tap(view->getItem(3));
     EXPECT_EQ(told->take(), "3: ");
     EXPECT_EQ(view->selectedIndex(), 3);
@@ -111,13 +118,29 @@ TEST_F(Lists, TellOfTapsAndLinksOnce) {
     EXPECT_EQ(told->take(), "1:go 1 ");
     test.tap(view->getItem(2));
     EXPECT_EQ(told->take(), "2: ");
+    EXPECT_EQ(browser->opened, std::vector<std::string>{"http://x.example"});
+    const Rect link = *rich->getLinkRectByOrder(0, &test.stage);
+    test.tap(link.x + 5, link.y + 5);
+    EXPECT_EQ(told->take(), "4:go 4 ");
     // A drag over the rows is no tap, whichever rows it begins and ends on.
     test.drag({150, 250}, {150, 190});
     test.advance(2000);
     test.drag({150, 90}, {150, 250}, 100);
     test.advance(2000);
     EXPECT_EQ(told->take(), "");
-    EXPECT_EQ(view->selectedIndex(), 2);
+    EXPECT_EQ(view->selectedIndex(), 4);
+}
+
+TEST_F(Lists, KeepOptionsAsTheyAreReadBack) {
+    auto view = list();
+    view->setUserData("size", 12);
+    view->setUserData("title", "名单");
+    view->setUserData("open", [](int row) { return row * 2; });
+    EXPECT_EQ(view->getUserData<double>("size"), 12);
+    EXPECT_EQ(view->getUserData<std::string>("title"), "名单");
+    auto open = view->getUserData<std::function<int(int)>>("open");
+    ASSERT_TRUE(open);
+    EXPECT_EQ((*open)(4), 8);
 }
 
 TEST_F(Lists, ShowTheSelectedRow) {

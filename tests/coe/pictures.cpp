@@ -24,12 +24,14 @@ struct Pictures : testing::Test, IconPort {
     void SetUp() override {
         IconPort::set(this);
         put("/i1.png", 20, 10);
+        put("/i2.png", 20, 15);
         put("/p1.png", 20, 10);
         put("/p1_b.png", 60, 80);
         watch(view);
     }
     void TearDown() override { IconPort::set(nullptr); }
     std::string address(const std::string& id, bool big) override {
+        if (id == "i2" && big) return "";
         return server.address("/" + id + (big ? "_b" : "") + ".png");
     }
     void put(const std::string& path, int width, int height) {
@@ -76,6 +78,8 @@ TEST_F(Pictures, LargeIconsFallBackToSmallOnes) {
 
     loadIcon("i1", true);
     EXPECT_EQ(view->height(), 10);
+    loadIcon("i2", true);
+    EXPECT_EQ(view->height(), 15);
     // Neither is there.
     view->setShowProgress(true);
     view->setBigIconSrc("i404");

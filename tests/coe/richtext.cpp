@@ -2,7 +2,7 @@
 
 #include "coe/RichTextArea.h"
 #include "core/EventConfig.h"
-#include "stage/device/Device.h"
+#include "support/Browser.h"
 #include "support/Toolkit.h"
 #include "support/describe.h"
 
@@ -67,11 +67,6 @@ Rect unscrolledBox(const RichTextField& field, int character) {
     box.y -= field.textField()->scrollY();
     return box;
 }
-
-struct Browser : Device {
-    void openAddress(const std::string& address) override { opened.push_back(address); }
-    std::vector<std::string> opened;
-};
 
 }  // namespace
 
@@ -151,7 +146,7 @@ TEST(RichText, LinksLieOverTheirText) {
 
 TEST(RichText, OpensOtherLinksOutside) {
     test::Toolkit test;
-    auto browser = make<Browser>();
+    auto browser = make<test::Browser>();
     Device::use(browser);
     auto text = field(test);
     text->appendHtmlText("<a href='http://a.cn/?b=1&amp;c=$(x)' target='_blank'>一二三</a>");

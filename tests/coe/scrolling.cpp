@@ -283,3 +283,76 @@ TEST_F(Scrolling, GoesBothWaysWhereAsked) {
     settle();
     EXPECT_EQ(shown(), 0);
 }
+
+// The finger stays where it is while what it holds is replaced.
+TEST_F(Scrolling, AShorterRefillIsSeen) {
+    for (bool thrown : {false, true})
+        for (int left : {2, 5}) {
+            SCOPED_TRACE(testing::Message() << thrown << " " << left);
+            rows->removeAll();
+            addRows(10);
+            pane->refresh();
+            pane->scrollBottom();
+            settle();
+            test.press(200, 250);
+            for (int i = 1; i <= 5; ++i) {
+                test.advance(20);
+                test.moveTo(200, 250 + 10 * i);
+            }
+            if (thrown) test.release();
+            rows->removeAll();
+            pane->refresh();
+            addRows(left);
+            pane->refresh();
+            test.frames(2);
+            if (!thrown) {
+                EXPECT_GE(shown(), std::min(0, 300 - 100 * left) - 1);
+                test.release();
+            }
+            settle();
+            EXPECT_GE(shown(), std::min(0, 300 - 100 * left));
+            EXPECT_LE(shown(), 0);
+        }
+}
+
+TEST_F(Scrolling, AReleaseThatAChildStopsIsHeard) {
+    rows->listen(PointerEvent::RELEASE, {rows.get(), "stop", [](Event& event) { event.stop(); }});
+    test.press(200, 250);
+    test.release();
+    test.moveTo(200, 150);
+    EXPECT_EQ(shown(), 0);
+}
+
+// A list inside of a page: what has somewhere to go takes the drag.
+TEST_F(Scrolling, TheInnermostThatCanTakesTheDrag) {
+    auto items = make<Sprite>();
+    auto list = make<ScrollPane>(items);
+    list->setWidth(200);
+    list->setHeight(200);
+    rows->add(list);
+    auto goes = [&](int length, Point by) {
+        items->graphics().clear().fill(0x804020).rect(0, 0, 200, length);
+        list->refresh();
+        test.frames(1);
+        test.press(200, 200);
+        test.moveTo(200 + by.x, 200 + by.y);
+        test.advance(200);
+        const double inside = items->toStage({}).y - list->toStage({}).y;
+        std::string went = inside != 0 ? "list" : "";
+        if (shown() != 0) went += "page";
+        test.release();
+        settle();
+        for (ScrollPane* each : {list.get(), pane.get()}) each->scrollTop();
+        settle();
+        return went;
+    };
+    EXPECT_EQ(goes(600, {0, -50}), "list");
+    EXPECT_EQ(goes(600, {0, 50}), "list") << "it gives at its end";
+    EXPECT_EQ(goes(100, {0, -50}), "page");
+    EXPECT_EQ(goes(600, {-50, 0}), "");
+    pane->setHeight(1200);
+    settle();
+    EXPECT_EQ(goes(100, {0, -50}), "list") << "neither has anywhere to go";
+    list->setIsTouchScroll(false);
+    EXPECT_EQ(goes(600, {0, -50}), "page");
+}

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/ScrollPane.h"
 #include "support/Toolkit.h"
 
 using namespace coe;
@@ -281,6 +282,51 @@ TEST(IconDrag, tellsTheSourceWhenThrownAway) {
     test.game->add(test.bar);
     EXPECT_EQ(dragTo({180, 190}), "");
     EXPECT_EQ(dragTo({181, 170}), "dropped i12 181;");
+}
+
+TEST(WindowManager, aDraggedWindowIsLetGoUnderAnother) {
+    test::Toolkit test;
+    auto dragged = window(100, 100);
+    dragged->setDragAnywhere(true);
+    dragged->show();
+    test.press(200, 200);
+    test.moveTo(220, 200);
+    EXPECT_EQ(dragged->x(), 120);
+    window(50, 50, true)->show();
+    test.release();
+    test.moveTo(500, 300);
+    EXPECT_FALSE(dragged->dragging());
+    EXPECT_EQ(dragged->x(), 120);
+}
+
+// A finger does one of the two.
+TEST(IconDrag, carriesOrScrolls) {
+    Dragging test;
+    test.byTouch = true;
+    auto page = box(0, 0, 300, 900);
+    auto pane = make<ScrollPane>(page);
+    pane->setPosition(100, 100);
+    pane->setWidth(300);
+    pane->setHeight(300);
+    page->add(test.icon);
+    pane->refresh();
+    test.game->addAt(pane, 0);
+    test.source->removeFromParent();
+    auto scrolled = [&] { return page->toStage({}).y != 100; };
+
+    test.press(170, 180);
+    test.frames(7);
+    ASSERT_TRUE(WindowManager::inst().dragingIcon());
+    test.moveTo(170, 300);
+    test.frames(3);
+    EXPECT_FALSE(scrolled());
+    test.release();
+    test.press(170, 180);
+    test.moveTo(170, 150);
+    test.frames(10);
+    EXPECT_TRUE(scrolled());
+    EXPECT_FALSE(WindowManager::inst().dragingIcon());
+    test.release();
 }
 
 TEST(IconDrag, aQuickTapShowsNothing) {

@@ -32,7 +32,7 @@ struct PracticeScene : testing::Test {
 
 TEST_F(PracticeScene, WalksWhereOneTapsAndLeavesByTheExit) {
     // Nobody may stand in the way of the tap.
-    for (const auto& [name, thing] : Scene::Things(scene->things()))
+    for (const auto& thing : scene->things())
         if (thing != scene->me()) thing->setClickable(false);
     Cell goal = me().pathPosition();
     goal.x += 6;

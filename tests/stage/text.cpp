@@ -402,7 +402,7 @@ TEST(Text, ALinkIsToldBeforeTheTap) {
     test.tap(link.x + 5, link.y + 5);
     test.tap(10, 10);
     test.tap(200, 10);
-    EXPECT_EQ(told, "event:map tap tap tap ");
+    EXPECT_EQ(told, "map tap tap tap ");
 }
 
 TEST(Text, DrawsEachCharacterInItsBox) {

@@ -1,5 +1,6 @@
 #include "game/world/WorldBase.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/Timers.h"
@@ -93,7 +94,10 @@ void WorldBase::onAddedToStage() {
 
 void WorldBase::reset() {
     cleaningUp_ = true;
-    disposeThings();
+    // Things may leave others behind, which go as well; but not for ever.
+    constexpr int rounds = 10;
+    auto alive = [](const auto& entry) { return !entry.second->disposed(); };
+    for (int i = 0; i < rounds && std::any_of(things_.begin(), things_.end(), alive); ++i) disposeThings();
     things_.clear();
     for (auto& [type, things] : thingsByType_) things.clear();
     mainEnv_->clearThings();
@@ -153,7 +157,7 @@ void WorldBase::setSkyMode(bool on) {
     Thing* carrier = player ? player->env()->floatingScene() : nullptr;
     if (carrier) carrier->refreshPosition();
     if (player) player->refreshPosition();
-    for (const Ref<Thing>& thing : allThings())
+    for (const Ref<Thing>& thing : things())
         if (thing != player && thing != carrier && !thing->disposed() && thing->env()->inSky())
             thing->refreshPosition();
 

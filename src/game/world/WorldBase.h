@@ -80,30 +80,31 @@ public:
     void setCursor(int type);
 
     // WorldBaseThings.cpp: all that stands in the scene.
-    // By name: a new thing takes the place of an older one that has it.
-    using Things = std::map<std::string, Ref<Thing>, std::less<>>;
-    using IndexedThings = std::map<int, Ref<Thing>>;
-    const Things& things() const { return things_; }
-    // By their numbers among the things of their kind.
-    const IndexedThings& thingsByType(int type) { return thingsByType_[type]; }
+    // Copies, by name and by number: things may come and go while one walks them. One that has gone meanwhile is
+    // disposed().
+    std::vector<Ref<Thing>> things() const;
+    std::vector<Ref<Thing>> thingsByType(int type) const;
     // Null for none.
     Thing* findThing(std::string_view name) const;
     Thing* findThing(int type, int typedIndex) const;
     Thing* findThingByDefId(std::string_view defId) const;
 
     // Takes a thing of that class from the pool and puts it into the scene. Without a definition its name
-    // tells that; a negative index is replaced by a running one; no layer is the main one.
+    // tells that; a negative index is replaced by a running one; no layer is the main one. An older thing of that
+    // name leaves. After an error nothing of the new one stays.
     template <class T>
     T* addThing(const std::string& name, const std::string& defId, int type, int typedIndex, Cell cell,
                 const Ref<Record>& data, Env* env = nullptr, bool display = true, bool iconized = false) {
         disposeNamesake(name);
         Ref<T> thing = Pool::getInstance<T>();
         introduce(*thing, name, defId, type, typedIndex, env);
-        thing->create(data);
-        thing->setDisplay(display);
-        thing->setIconized(iconized);
-        place(*thing, cell);
-        return thing.get();
+        return allOrNothing(*thing, [&] {
+            thing->create(data);
+            thing->setDisplay(display);
+            thing->setIconized(iconized);
+            place(*thing, cell);
+            return thing.get();
+        });
     }
     // The record may get an id; one whose id stands in the scene gives that effect. With a `count` there are
     // as many of it, and the first is returned.
@@ -176,7 +177,15 @@ private:
     void disposeNamesake(const std::string& name);
     void introduce(Thing& thing, const std::string& name, const std::string& defId, int type, int typedIndex, Env* env);
     void place(Thing& thing, Cell cell);
-    std::vector<Ref<Thing>> allThings() const;
+    template <class F>
+    auto allOrNothing(Thing& thing, F&& build) {
+        try {
+            return build();
+        } catch (...) {
+            removeThing(&thing);
+            throw;
+        }
+    }
     void disposeReporting(Thing& thing);
 
     // WorldBaseCamera.cpp
@@ -217,8 +226,8 @@ private:
     Ref<TerminalSign> terminalSign_;
     Ref<CustomCursor> cursor_;
 
-    Things things_;
-    std::map<int, IndexedThings> thingsByType_;
+    std::map<std::string, Ref<Thing>, std::less<>> things_;
+    std::map<int, std::map<int, Ref<Thing>>> thingsByType_;
     int nextIndex_ = 0;
 
     int viewWidth_ = 0, viewHeight_ = 0;

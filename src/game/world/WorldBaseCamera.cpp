@@ -121,7 +121,7 @@ void WorldBase::followCamera() {
 
 void WorldBase::refreshViewState() {
     viewStateAsked_ = false;
-    for (const Ref<Thing>& thing : allThings())
+    for (const Ref<Thing>& thing : things())
         if (!thing->disposed()) thing->updateInViewState();
 }
 

@@ -10,7 +10,16 @@ namespace game {
 
 namespace {
 constexpr int mostCopies = 100;  // of one scene effect
+
+template <class Map>
+std::vector<Ref<Thing>> valuesOf(const Map& map) {
+    std::vector<Ref<Thing>> all;
+    all.reserve(map.size());
+    for (const auto& [key, thing] : map) all.push_back(thing);
+    return all;
 }
+
+}  // namespace
 
 Thing* WorldBase::findThing(std::string_view name) const {
     auto found = things_.find(name);
@@ -30,12 +39,11 @@ Thing* WorldBase::findThingByDefId(std::string_view defId) const {
     return nullptr;
 }
 
-// For walks on which things may come and go.
-std::vector<Ref<Thing>> WorldBase::allThings() const {
-    std::vector<Ref<Thing>> all;
-    all.reserve(things_.size());
-    for (const auto& [name, thing] : things_) all.push_back(thing);
-    return all;
+std::vector<Ref<Thing>> WorldBase::things() const { return valuesOf(things_); }
+
+std::vector<Ref<Thing>> WorldBase::thingsByType(int type) const {
+    auto found = thingsByType_.find(type);
+    return found == thingsByType_.end() ? std::vector<Ref<Thing>>() : valuesOf(found->second);
 }
 
 void WorldBase::disposeNamesake(const std::string& name) {
@@ -83,13 +91,16 @@ Thing* WorldBase::internalAddSceneEffect(const Ref<Record>& record, Env* env) {
     Ref<SceneEffect> effect = Pool::getInstance<SceneEffect>();
     introduce(*effect, id, id, 0, 0, env);
     effect->iTypedIndex = -1;
-    effect->create(record);
-    Cell cell{record->integer("pos_x"), record->integer("pos_y")};
-    if (!record->has("pos_x")) cell = effect->env()->pathInfo()->getPathPosition({record->num("x"), record->num("y")});
-    effect->setPathPosition(cell);
-    things_[id] = effect;
-    effect->processFlags();
-    return effect.get();
+    return allOrNothing(*effect, [&] {
+        effect->create(record);
+        Cell cell{record->integer("pos_x"), record->integer("pos_y")};
+        if (!record->has("pos_x"))
+            cell = effect->env()->pathInfo()->getPathPosition({record->num("x"), record->num("y")});
+        effect->setPathPosition(cell);
+        things_[id] = effect;
+        effect->processFlags();
+        return effect.get();
+    });
 }
 
 // An error in the end of one thing must not keep it, or others, in the scene.
@@ -111,12 +122,12 @@ void WorldBase::removeThing(Thing* removed) {
 }
 
 void WorldBase::removeThingsOnEnv(const Env* env) {
-    for (const Ref<Thing>& thing : allThings())
+    for (const Ref<Thing>& thing : things())
         if (thing->env() == env) removeThing(thing.get());
 }
 
 void WorldBase::disposeThings() {
-    for (const Ref<Thing>& thing : allThings()) disposeReporting(*thing);
+    for (const Ref<Thing>& thing : things()) disposeReporting(*thing);
 }
 
 }  // namespace game

@@ -78,7 +78,7 @@ public:
     const double loaded, total;
 };
 
-// A text as an event: a tapped link (LINK, bubbling) or text being typed.
+// A text as an event: the command of a tapped link (LINK, bubbling, see text/Link.h) or text being typed.
 class TextEvent : public Event {
 public:
     static const Name LINK;

@@ -8,6 +8,7 @@ const Name PointerEvent::PRESS = "press", PointerEvent::MOVE = "move", PointerEv
            PointerEvent::CLICK = "click", PointerEvent::DOUBLE_CLICK = "doubleClick",
            PointerEvent::RIGHT_CLICK = "rightClick", PointerEvent::WHEEL = "wheel";
 const Name PointerEvent::ROLL_OVER = "rollOver", PointerEvent::ROLL_OUT = "rollOut", PointerEvent::LEAVE = "leave";
+const Name PointerEvent::PRESS_TAKEN = "pressTaken";
 
 namespace {
 bool bubbles(Name type) {

@@ -18,6 +18,9 @@ public:
     static const Name PRESS, MOVE, RELEASE, CLICK, DOUBLE_CLICK, RIGHT_CLICK, WHEEL;
     // Once for each object that the pointer enters or leaves with all its children; not bubbling.
     static const Name ROLL_OVER, ROLL_OUT;
+    // The press has become a drag (see PointerInput::takePress). What was pressed, or is ready for a drag of
+    // its own, lets go of it; the RELEASE still follows.
+    static const Name PRESS_TAKEN;
     // The pointer left the window; on the stage alone.
     static const Name LEAVE;
 

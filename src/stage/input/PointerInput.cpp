@@ -6,6 +6,7 @@
 #include "stage/base/Numbers.h"
 #include "stage/display/Stage.h"
 #include "stage/loop/Loop.h"
+#include "stage/text/Link.h"
 #include "stage/text/TextField.h"
 
 namespace stage {
@@ -113,7 +114,7 @@ void PointerInput::release(Modifiers keys, bool touch, bool taps) {
 void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
     if (auto* field = dynamic_cast<TextField*>(object))
         if (auto link = field->linkAt(field->fromStage(position_))) {
-            Loop::inst().guard([&] { field->dispatch(make<TextEvent>(TextEvent::LINK, *link)); });
+            Loop::inst().guard([&] { followLink(*field, *link); });
             if (!object->stage()) return;
         }
     auto* sprite = dynamic_cast<Sprite*>(object);
@@ -197,6 +198,12 @@ void PointerInput::giveFocus(DisplayObject* pressed, Modifiers keys) {
 void PointerInput::selectText() {
     TextField* field = selecting_.get();
     if (field && field->stage()) field->select(selectionAnchor_, field->positionAt(field->fromStage(position_)));
+}
+
+void PointerInput::takePress() {
+    if (!down_) return;
+    DisplayObject* pressed = pressed_.get();
+    send(pressed && pressed->stage() ? pressed : &stage_, PointerEvent::PRESS_TAKEN, {}, finger_.has_value());
 }
 
 void PointerInput::startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits) {

@@ -33,6 +33,10 @@ public:
     Point position() const { return position_; }
     bool down() const { return down_; }
 
+    // For whoever begins to drag something with the press that is under way: all others who have it in hand are
+    // told to let go, so that a press does one thing.
+    void takePress();
+
     void startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits);
     void stopDrag(Sprite* sprite);
     Sprite* dragged() const { return dragged_.get(); }

@@ -94,7 +94,7 @@ public:
     void setScrollX(double pixels);
 
     // Of Event::CHANGE: sent when a person changed the text, not for changes by code. A tap on a link
-    // sends TextEvent::LINK with its address, bubbling, before the CLICK.
+    // is followed (see Link.h) before the CLICK.
 
 protected:
     Rect ownBounds() const override;

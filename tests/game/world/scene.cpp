@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/world/thing/CritterBase.h"
 #include "support/PlainWorld.h"
 #include "support/Post.h"
 #include "support/TestStage.h"
@@ -118,6 +119,65 @@ TEST_F(SceneTest, aThingLeavesWhateverGoesWrong) {
     EXPECT_TRUE(good->disposed());
     EXPECT_TRUE(world->things().empty());
     EXPECT_FALSE(world->cleaningUp());
+}
+
+namespace {
+
+struct Stillborn : Post {
+    void onCreate() override { throw Error("not today"); }
+};
+// Leaves something behind.
+struct Parent : Post {
+    Ref<Thing> child;
+    void onDispose() override {
+        child = world()->addThing<Post>("child", "", 1, -1, {35, 35}, {});
+        Post::onDispose();
+    }
+};
+
+}  // namespace
+
+TEST_F(SceneTest, aThingIsAddedWholeOrNotAtAll) {
+    start();
+    EXPECT_THROW(world->addThing<Stillborn>("it", "", 1, 5, {35, 35}, {}), Error);
+    EXPECT_TRUE(world->things().empty());
+    EXPECT_EQ(world->findThing(1, 5), nullptr);
+    EXPECT_EQ(world->mainEnv()->count(), 1);
+}
+
+TEST_F(SceneTest, thingsMayGoAndComeWhileTheyAreWalked) {
+    start();
+    for (const char* name : {"a", "b", "c"}) add(name);
+    int met = 0;
+    for (const Ref<Thing>& each : world->things()) {
+        ++met;
+        for (const Ref<Thing>& other : world->thingsByType(1)) world->removeThing(other.get());
+        EXPECT_TRUE(met > 1 || !each->parent());
+    }
+    EXPECT_EQ(met, 3);
+}
+
+TEST_F(SceneTest, whatIsAddedWhileClearingGoesToo) {
+    start();
+    Ref<Parent> parent = world->addThing<Parent>("parent", "", 1, -1, {35, 35}, {});
+    world->reset();
+    ASSERT_TRUE(parent->child);
+    EXPECT_TRUE(parent->child->disposed());
+    EXPECT_TRUE(world->things().empty());
+}
+
+// Who listens to the end of a creature cannot keep it from ending.
+TEST_F(SceneTest, aFailingListenerLeavesNothingBehind) {
+    start();
+    test.keepErrors = true;
+    auto* wolf = world->addThing<CritterBase>("wolf", "", 1, -1, {35, 35}, {});
+    bool other = false;
+    wolf->addStatusListener(StatusType::DISPOSED, {world.get(), "bad", [](LiveObject&) { throw Error("oh"); }});
+    wolf->addStatusListener(StatusType::DISPOSED, {world.get(), "good", [&](LiveObject&) { other = true; }});
+    world->removeThing(wolf);
+    EXPECT_TRUE(other);
+    EXPECT_EQ(test.errors, std::vector<std::string>{"oh"});
+    EXPECT_EQ(dynamic_cast<Container*>(world->mainEnv()->at(0))->count(), 0) << "its shadow";
 }
 
 TEST_F(SceneTest, clearingFreesTheGround) {

@@ -73,8 +73,7 @@ void FloatingSceneBase::onMapPathReady() {
     Timers::inst().add(1, 0, {this, &FloatingSceneBase::frameScript});
     setXY(x(), y());
 
-    const WorldBase::Things things = world()->things();
-    for (const auto& [name, thing] : things)
+    for (const Ref<Thing>& thing : world()->things())
         if (!thing->disposed() && thing->env() == childEnv_.get()) thing->refreshPosition();
     onPathReady();
     if (isCameraOnMe()) world()->adjustViewPos(false);

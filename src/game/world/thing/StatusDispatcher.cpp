@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "stage/loop/Loop.h"
+
 namespace game {
 
 void StatusDispatcher::addListener(StatusType code, const StatusListener& listener) {
@@ -33,7 +35,7 @@ void StatusDispatcher::dispatch(LiveObject& source, StatusType code) {
     } end{cursors_};
     while (cursor.next < list.size()) {
         StatusListener listener = list[cursor.next++];
-        listener(source);
+        Loop::inst().guard([&] { listener(source); });
     }
 }
 

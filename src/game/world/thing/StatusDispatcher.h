@@ -13,7 +13,8 @@ using StatusListener = Delegate<void(LiveObject&)>;
 
 // Tells the listeners of one object what happens to it, in the order in which they were added. The lists
 // may change while they are told, also by what a listener has dispatched itself: one that was removed is
-// not called any more, one that was added is called in the same round, none is skipped or called twice.
+// not called any more, one that was added is called in the same round, none is skipped or called twice. One
+// that fails does not stop the others, nor what the object was doing.
 class StatusDispatcher {
 public:
     // A listener that the code has already is not added again.
