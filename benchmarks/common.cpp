@@ -125,7 +125,9 @@ void unzip(benchmark::State& state) {
 
 void unzipPlainly(benchmark::State& state) {
     const Pack& packed = largePack();
-    auto entries = make<ZipFile>(packed.path)->entries();
+    auto listed = make<ZipFile>(packed.path);
+    auto entries = listed->entries();
+    for (ZipEntry& entry : entries) entry.offset = listed->dataOffset(entry);
     for (auto _ : state) {
         renew(state, packed.folder / "plain");
         std::FILE* pack = std::fopen(packed.path.c_str(), "rb");

@@ -19,4 +19,8 @@ void CsKeys::build() {
 #undef X
 }
 
+namespace {
+[[maybe_unused]] const bool built = (CsKeys::build(), true);
+}
+
 }  // namespace core

@@ -40,7 +40,7 @@ public:
     static Names QCMD_NAMES, ACMD_NAMES;
     static Numbers QCMD_MAPPING, ACMD_MAPIING;
 
-    // Fills the tables; before that no listener can be registered.
+    // Fills the tables, which happens at the start of the program; once more does no harm.
     static void build();
 };
 

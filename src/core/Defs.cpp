@@ -80,7 +80,8 @@ Ref<Record> Defs::getDef(std::string_view category, std::string_view id) {
     Ref<Record> definition = definitions->record(id);
     if (!definition) {
         definition = new Record{{"id", id}, {"name", id}, {"type", "etc"}};
-        definitions->set(id, definition);
+        // Some entries are lists, which have readers of their own.
+        if (definitions->get(id).isNothing()) definitions->set(id, definition);
     }
     return definition;
 }

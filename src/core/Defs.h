@@ -27,11 +27,14 @@ public:
                                  std::string_view absent = {}) {
         return getDef(category, id)->str(field, absent);
     }
+    // A text that is no number is 0, not absent.
     static int32_t getInt(std::string_view category, std::string_view id, std::string_view field, int32_t absent = 0) {
-        return getDef(category, id)->integer(field, absent);
+        const Value value = getDef(category, id)->get(field);
+        return value.isNothing() ? absent : value.integer();
     }
     static double getNumber(std::string_view category, std::string_view id, std::string_view field, double absent = 0) {
-        return getDef(category, id)->num(field, absent);
+        const Value value = getDef(category, id)->get(field);
+        return value.isNothing() ? absent : value.num();
     }
     // What belongs to no category: maps, achievements, privileges and the like.
     static Ref<Record> globals();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "stage/device/Device.h"
+#include "stage/loop/Loop.h"
 
 namespace core {
 
@@ -25,11 +26,16 @@ void GameConfig::init(ModuleRoot* shell) {
     IOS = system.starts_with("ip");
     PC = system.starts_with("win") || system.starts_with("mac");
 
-    Value member = shell ? shell->get("core") : Value();
-    ModuleRoot* loader = member.as<ModuleRoot>();
-    TEST_VERSION =
-        device.appId().find(".test") != std::string::npos || (loader && loader->get("useTestDataDir").truthy());
-    SHELL_VERSION = loader ? loader->get("shellVersion").integer() : 0;
+    // An installed shell may be of any age: what it can't tell is absent.
+    auto read = [](ModuleRoot* root, const char* member) {
+        Value value;
+        if (root) Loop::inst().guard([&] { value = root->get(member); });
+        return value;
+    };
+    const Value core = read(shell, "core");
+    ModuleRoot* loader = core.as<ModuleRoot>();
+    TEST_VERSION = device.appId().find(".test") != std::string::npos || read(loader, "useTestDataDir").truthy();
+    SHELL_VERSION = read(loader, "shellVersion").integer();
     VELMOR_DIR = TEST_VERSION ? "velmor_test" : "velmor";
 }
 

@@ -5,6 +5,7 @@
 #include "core/ports/EntryPort.h"
 #include "core/ports/GamePort.h"
 #include "core/ports/PlayerPort.h"
+#include "stage/loop/Loop.h"
 
 namespace core {
 
@@ -76,7 +77,7 @@ void GameLine::onRemoveResult(XDataEvent& event) {
 // ---- to the line server
 
 void GameLine::onRedirect(XDataEvent& event) {
-    PlayerPort::inst().detach();
+    Loop::inst().guard([] { PlayerPort::inst().detach(); });
     iEnterData = event.data.record();
     GamePort::inst().showModalWait(WaitKind::CONNECTING);
     auto ports = std::make_shared<std::vector<int>>(1, iEnterData->integer("port"));
@@ -104,7 +105,8 @@ void GameLine::onLineThings(XDataEvent& event) {
     client().close();
     client().swapConnection(*iLineSocketClient);
     playing_ = true;
-    if (EntryPort::inst().showing()) GamePort::inst().onLoggedIn();
+    // A screen that fails must not keep the player out of the world, nor below from the way back.
+    if (EntryPort::inst().showing()) Loop::inst().guard([] { GamePort::inst().onLoggedIn(); });
     client().dispatch(event.type(), event.data, false);
 }
 
@@ -165,7 +167,7 @@ void GameLine::connectionLost() {
 
 void GameLine::leavePlay() {
     playing_ = false;
-    GamePort::inst().onLoggedOut();
+    Loop::inst().guard([] { GamePort::inst().onLoggedOut(); });
     iCanAutoLogin = true;
 }
 

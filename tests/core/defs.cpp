@@ -54,6 +54,12 @@ TEST(Definitions, AnswerForWhatNoTableHolds) {
     EXPECT_EQ(Defs::getString("item", "k1", "none", "x"), "x");
     EXPECT_EQ(Defs::getInt("item", "k1", "missing", 7), 7);
     EXPECT_EQ(Defs::getNumber("item", "k1", "r"), 1.5);
+    EXPECT_EQ(Defs::getInt("item", "k1", "name", 7), 0);
+    EXPECT_EQ(Defs::getNumber("item", "k1", "name", 7), 0);
+
+    load(R"({"effect": {"k1": [{"src": "fire"}]}})");
+    EXPECT_EQ(Defs::getString("effect", "k1", "type"), "etc");
+    EXPECT_EQ(describe(Defs::all->get("effect")), R"({k1:[{src:"fire"}]})");
 
     EXPECT_EQ(Defs::getString("item", "k9", "name"), "k9");
     EXPECT_EQ(describe(Defs::all->get("item")["k9"]), R"({id:"k9",name:"k9",type:"etc"})");

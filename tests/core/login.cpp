@@ -28,7 +28,7 @@ struct Headless : Object, GamePort, EntryPort, PlayerPort {
     Value chosen = make<Record>();
     std::string playing;
     Value lastRoles;
-    bool entryShown = true, choosesByItself = true;
+    bool entryShown = true, choosesByItself = true, screensFail = false;
     int scenes = 0, detached = 0;
 
     void showModalWait(WaitKind) override {}
@@ -40,10 +40,14 @@ struct Headless : Object, GamePort, EntryPort, PlayerPort {
     void promptResult(const Value& result, bool) override {
         if (result["code"].integer() != 0) log.push_back("refused " + result["msg"].str());
     }
-    void onLoggedIn() override { log.push_back("in"); }
+    void onLoggedIn() override {
+        log.push_back("in");
+        if (screensFail) throw Error("a screen fails");
+    }
     void onLoggedOut() override {
         log.push_back("out");
         entryShown = true;
+        if (screensFail) throw Error("a screen fails");
     }
     void doSelectRole() override {
         entryShown = true;
@@ -152,6 +156,15 @@ TEST(Login, ComesBackAfterALossWithTheRoleThatIsOnline) {
     client->button();
     EXPECT_TRUE(client->until([&] { return client->scenes == 2; }));
     EXPECT_EQ(client->playing, "u1");
+}
+
+TEST(Login, GoesOnWhenScreensFail) {
+    auto client = Headless::start();
+    client->screensFail = true;
+    client->logIn();
+    client->servers->lines[0]->closeAll();
+    ASSERT_TRUE(client->until([&] { return client->button != nullptr; }));
+    EXPECT_EQ(client->log, (std::vector<std::string>{"in", "out", "alert 与游戏服务器的连接已断开|重试"}));
 }
 
 TEST(Login, SurvivesALossAtEveryStep) {

@@ -14,8 +14,7 @@ using namespace core;
 using namespace stage;
 
 TEST(CommandNames, AreThoseOfTheTwoNumberSpaces) {
-    EXPECT_TRUE(CsKeys::ACMD_NAMES[15].empty());
-    CsKeys::build();
+    EXPECT_EQ(CsKeys::ACMD_NAMES.size(), 134u) << "before anybody asks for them";
     CsKeys::build();
     EXPECT_EQ(CsKeys::QCMD_NAMES.size(), 217u);
     EXPECT_EQ(CsKeys::ACMD_NAMES.size(), 134u);
@@ -95,4 +94,10 @@ TEST(TheConfiguration, FollowsTheDeviceAndTheShell) {
     loader->members["useTestDataDir"] = true;
     configure("Linux", "com.oramo.velmor", shell.get());
     EXPECT_TRUE(GameConfig::TEST_VERSION && !GameConfig::PC);
+
+    struct Broken : ModuleRoot {
+        Value get(const std::string&) override { throw Error("no longer there"); }
+    };
+    configure("Linux", "com.oramo.velmor", make<Broken>().get());
+    EXPECT_EQ(GameConfig::SHELL_VERSION, 0);
 }

@@ -43,9 +43,12 @@ struct TheCache : testing::Test {
     int completed = 0;
     Ref<Blob> self = make<Blob>();
 
+    std::vector<double> progress;
+
     void startBatch() {
         downloads.startBatch({self.get(), "complete", [this] { ++completed; }},
-                             {self.get(), "error", [this](LoadingItem& item) { failed += item.id() + " "; }});
+                             {self.get(), "error", [this](LoadingItem& item) { failed += item.id() + " "; }},
+                             {self.get(), "progress", [this] { progress.push_back(downloads.batchTotalProgress()); }});
     }
 };
 
@@ -118,6 +121,7 @@ TEST_F(TheCache, IsFilledByBatches) {
     ASSERT_TRUE(test.until([&] { return completed > 0; }));
     EXPECT_TRUE(get("npc/large")->loaded && get("npc/r4")->loaded);
     EXPECT_EQ(get("npc/large")->getAction(4)->frameToLoad, 0);
+    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
 
     write("npc/torn", {action(0, 1, 0), action(4, 2, 1)});
     files::remove(folder / "npc/torn-0.jtd");

@@ -275,6 +275,20 @@ TEST_F(Queue, CompletesOnlyWithoutFailures) {
     EXPECT_EQ(log, "!none complete");
 }
 
+TEST_F(Queue, GoesOnWhenListenersFail) {
+    auto queue = loader(1);
+    int failures = 0;
+    queue->listen(BulkItemEvent::ITEM_COMPLETE, {watcher.get(), "fail", [&](Event&) {
+                                                     ++failures;
+                                                     throw Error("no room for it");
+                                                 }});
+    queue->add(packed, "p");
+    queue->add(packed, "q");
+    until([&] { return log.ends_with("complete"); });
+    EXPECT_EQ(log, "p q complete");
+    EXPECT_EQ(failures, 2);
+}
+
 TEST_F(Queue, GoesOnWithWhatListenersAdd) {
     auto queue = loader(2);
     int more = 2;

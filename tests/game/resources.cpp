@@ -162,6 +162,17 @@ TEST_F(Downloads, CompleteInBatches) {
     EXPECT_EQ(log, "complete complete ");
 }
 
+TEST_F(Downloads, CompleteWhenTheirProgressCannotBeShown) {
+    for (const char* path : {"a", "b"}) downloads.addBatch(path);
+    downloads.startBatch({owner.get(), "complete", [this] { log += "complete"; }}, {},
+                         {owner.get(), "progress", [] { throw Error("no window"); }});
+    until([&] {
+        frame();
+        return !log.empty();
+    });
+    EXPECT_EQ(log, "complete");
+}
+
 TEST_F(Downloads, OfABatchTellEachFailure) {
     failing = "b";
     for (const char* path : {"a", "b", "none"}) downloads.addBatch(path);

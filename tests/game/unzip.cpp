@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <cstdlib>
 
 #include "game/Timers.h"
@@ -175,7 +178,7 @@ TYPED_TEST(Unpacking, EndsWithDamageAndWithWhatCannotBeWritten) {
     this->put("x", longText(5000));
     auto pack = this->zip("1.zip", "x");
     Bytes bytes = files::read(pack->file());
-    bytes[pack->entries()[0].offset] = 7;  // no kind of deflated block
+    bytes[pack->dataOffset(pack->entries()[0])] = 7;  // no kind of deflated block
     files::write(this->folder / "2.zip", bytes);
     this->start({make<ZipFile>(this->folder / "2.zip")});
     this->finish();
@@ -188,6 +191,40 @@ TYPED_TEST(Unpacking, EndsWithDamageAndWithWhatCannotBeWritten) {
     this->finish();
     EXPECT_EQ(this->outcome->errors.size(), 1u);
     EXPECT_EQ(this->outcome->completed, 0);
+}
+
+TYPED_TEST(Unpacking, NeverLeavesHalfAFile) {
+    const std::string large = longText(200000), before = "a good file";
+    this->put("x", large);
+    auto pack = this->zip("1.zip", "-0 x");
+    files::write(this->folder / "out/x", bytesOf(before));
+    auto stands = [&] {
+        EXPECT_EQ(this->out("x"), before);
+        EXPECT_EQ(files::list(this->folder / "out"), std::vector<std::string>{"x"});
+    };
+
+    // One byte was flipped on the way.
+    Bytes bytes = files::read(pack->file());
+    bytes[pack->dataOffset(pack->entries()[0]) + 150000] ^= 1;
+    files::write(this->folder / "2.zip", bytes);
+    this->start({make<ZipFile>(this->folder / "2.zip")});
+    this->finish();
+    EXPECT_EQ(this->outcome->errors, std::vector<std::string>{"x is damaged"});
+    stands();
+
+    // The disk is full.
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit all, little;
+    getrlimit(RLIMIT_FSIZE, &all);
+    little = all;
+    little.rlim_cur = 120000;
+    setrlimit(RLIMIT_FSIZE, &little);
+    this->outcome = make<Outcome>();
+    this->start({pack});
+    this->finish();
+    setrlimit(RLIMIT_FSIZE, &all);
+    EXPECT_EQ(this->outcome->errors.size(), 1u);
+    stands();
 }
 
 TYPED_TEST(Unpacking, IsSilentAfterCancel) {
@@ -258,6 +295,22 @@ TEST_F(AtOnce, MayBeLetGoWhileTheyReport) {
     EXPECT_FALSE(outcome->ended());
 }
 
+TEST_F(AtOnce, NeverOverwriteWhatTheNextRunWrites) {
+    for (int i = 0; i < 500; ++i) put(std::to_string(1000 + i), "old");
+    auto large = zip("1.zip", "1*");
+    put("1499", "new");
+    auto small = zip("2.zip", "1499");
+    start({large});
+    frame();
+    engine->cancel();
+    engine = make<UnzipAsync>();
+    start({small});
+    finish();
+    EXPECT_EQ(outcome->completed, 1);
+    for (int i = 0; i < 100; ++i) Loop::inst().poll(1);
+    EXPECT_EQ(out("1499"), "new");
+}
+
 TEST_F(AtOnce, GoOnWhenTheProgressCannotBeShown) {
     put("x", "x");
     engine->start({zip("1.zip", "x")}, folder / "out/", {outcome.get(), &Outcome::onCompleted},
@@ -319,6 +372,17 @@ TEST_F(ByTheDevice, GetsNoPackThatLeadsElsewhere) {
     finish();
     EXPECT_EQ(outcome->errors.size(), 1u);
     EXPECT_EQ(extension->calls, "");
+}
+
+TEST_F(InSlices, LeaveTheOldFileWhenTheyAreCancelled) {
+    put("x", longText(200000));
+    files::write(folder / "out/x", bytesOf("old"));
+    start({zip("1.zip", "-0 x")});
+    for (int i = 0; i < 6; ++i) frame();
+    EXPECT_EQ(files::list(folder / "out").size(), 2u);  // it was being written
+    engine->cancel();
+    EXPECT_EQ(out("x"), "old");
+    EXPECT_EQ(files::list(folder / "out").size(), 1u);
 }
 
 TEST_F(InSlices, ShowASmoothProgress) {

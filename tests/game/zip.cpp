@@ -43,7 +43,7 @@ TEST(AnArchiveInMemory, ListsItsFiles) {
     ASSERT_EQ(pack.entries().size(), 2u);
     const ZipEntry& first = pack.entries()[0];
     EXPECT_EQ(first.name, "a/b");
-    EXPECT_EQ(first.offset, 33);
+    EXPECT_EQ(pack.dataOffset(first), 33);
     EXPECT_EQ(first.pkg, 7);
     EXPECT_EQ(pack.compressSize(), 5);
     EXPECT_EQ(textOf(pack.getEntryData(first)), "hello");
@@ -102,7 +102,7 @@ TEST_F(APack, OfTheOrdinaryToolIsRead) {
     auto small = std::find_if(stored.entries().begin(), stored.entries().end(),
                               [](const ZipEntry& entry) { return entry.name == "b/small"; });
     ASSERT_NE(small, stored.entries().end());
-    EXPECT_EQ(textOf(files::read(stored.file(), small->offset, small->size)), "x");
+    EXPECT_EQ(textOf(files::read(stored.file(), stored.dataOffset(*small), small->size)), "x");
 }
 
 TEST_F(APack, IsCheckedInThreePlaces) {
@@ -121,9 +121,10 @@ TEST_F(APack, IsCheckedInThreePlaces) {
                                             {0, true, true, false}}) {
         files::remove(folder / "pack.zip");
         std::string path = zip(packed ? "pack.zip 1 2 3 4" : "-0 pack.zip 1 2 3 4");
-        const ZipEntry damaged = ZipFile(path).entries()[file];
+        ZipFile whole(path);
+        const ZipEntry& damaged = whole.entries()[file];
         Bytes bytes = files::read(path);
-        bytes[damaged.offset + damaged.size / 2] ^= 0x55;
+        bytes[whole.dataOffset(damaged) + damaged.size / 2] ^= 0x55;
         files::write(path, bytes);
         EXPECT_EQ(ZipFile(path).validate(true), fast) << file;
         ZipFile pack(path);
@@ -137,4 +138,48 @@ TEST_F(APack, WithoutFilesIsNotValid) {
     EXPECT_EQ(pack.problem(), "");
     EXPECT_FALSE(pack.validate(true));
     EXPECT_NE(ZipFile(folder / "none.zip").problem(), "");
+}
+
+TEST_F(APack, IsListedFromItsDirectoryAlone) {
+    put("a", "aaa");
+    Bytes bytes = files::read(zip("-0 pack.zip a"));
+    bytes[0] = 'X';  // of the header in front of the file
+    ZipBuffer pack(bytes);
+    ASSERT_EQ(pack.entries().size(), 1u);
+    EXPECT_THROW(pack.getEntryData(pack.entries()[0]), Error);
+}
+
+TEST_F(APack, WithTwoNamesForTheSameBytesIsRefused) {
+    for (const char* name : {"a", "b"}) put(name, "some bytes");
+    Bytes bytes = files::read(zip("-0 pack.zip a b"));
+    std::string_view text = textOf(bytes);
+    const size_t second = text.rfind("PK\1\2");
+    std::fill_n(bytes.begin() + static_cast<long>(second) + 42, 4, uint8_t(0));  // where its bytes are
+    ZipBuffer pack(bytes);
+    EXPECT_TRUE(pack.entries().empty());
+    EXPECT_NE(pack.problem(), "");
+}
+
+TEST(AnArchiveInMemory, RefusesMoreFilesThanItCanCount) {
+    // The number of files goes up to 65535; an archive of more says just that.
+    for (auto [count, listed] : {std::pair(65535u, 65535u), {65536u, 0u}}) {
+        std::string files, directory, end(22, '\0');
+        auto number = [](std::string& text, size_t at, size_t value, int width) {
+            for (int i = 0; i < width; ++i) text[at + static_cast<size_t>(i)] = static_cast<char>(value >> (8 * i));
+        };
+        for (size_t i = 0; i < count; ++i) {
+            std::string header(30, '\0'), entry(46, '\0');
+            header.replace(0, 4, "PK\3\4");
+            entry.replace(0, 4, "PK\1\2");
+            number(entry, 42, files.size(), 4);
+            files += header;
+            directory += entry;
+        }
+        end.replace(0, 4, "PK\5\6");
+        number(end, 10, 65535, 2);
+        number(end, 16, files.size(), 4);
+        const std::string all = files + directory + end;
+        ZipBuffer pack(Bytes(all.begin(), all.end()));
+        EXPECT_EQ(pack.entries().size(), listed);
+    }
 }

@@ -325,6 +325,10 @@ TEST(HttpRequests, FailOnce) {
         peer.write("HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'));
         peer.stall();
     });
+    TcpServer torn([](TcpServer::Peer& peer) {
+        peer.readTo("\r\n\r\n");
+        peer.write("HTTP/1.1 200 OK\r\nContent-Type: text/plain\r\n");
+    });
     auto addressOf = [](const TcpServer& peer) { return "http://127.0.0.1:" + std::to_string(peer.port()) + "/"; };
     std::string closed = addressOf(TcpServer([](TcpServer::Peer&) {}));
 
@@ -343,6 +347,7 @@ TEST(HttpRequests, FailOnce) {
         {server.address("/large"), 0, {.headers = {{"X", "a\r\nY: b"}}}},
         {addressOf(garbage), 0},
         {addressOf(silent), 0},
+        {addressOf(torn), 0},
         {closed, 0},
         {"http://", 0},
         {"ftp://127.0.0.1/a", 0},
@@ -361,6 +366,24 @@ TEST(HttpRequests, FailOnce) {
     }
     Exchange gone(server.address("/gone"));
     EXPECT_EQ(gone.request->text(), "not here");
+}
+
+TEST(HttpRequests, TryAgainWhenAKeptConnectionWasReset) {
+    std::atomic<int> connections = 0;
+    TcpServer server([&](TcpServer::Peer& peer) {
+        const bool first = ++connections == 1;
+        peer.readTo("\r\n\r\n");
+        peer.write("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi");
+        if (!first) return;
+        peer.readTo("\r\n\r\n");
+        peer.reset();
+    });
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.port()) + "/";
+    for (int i = 0; i < 2; ++i) {
+        Exchange exchange(address);
+        EXPECT_EQ(exchange.request->text(), "hi") << exchange.diary->reason;
+    }
+    EXPECT_EQ(connections, 2);
 }
 
 TEST(HttpRequests, FailWhenTheServerStalls) {

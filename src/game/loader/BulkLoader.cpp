@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "stage/loop/Loop.h"
+
 namespace game {
 
 const Name BulkItemEvent::ITEM_COMPLETE = "itemComplete", BulkItemEvent::ITEM_ERROR = "itemError";
@@ -87,10 +89,10 @@ void BulkLoader::onItemError(Event& event) {
     finish(BulkItemEvent::ITEM_ERROR, item);
 }
 
-// Listeners may add items, so that the queue goes on after all.
+// Listeners may add items, so that the queue goes on after all, and it goes on when they fail.
 void BulkLoader::finish(Name type, const Ref<LoadingItem>& item) {
     completed_ = itemCount() == 0;
-    dispatch(make<BulkItemEvent>(type, item));
+    Loop::inst().guard([&] { dispatch(make<BulkItemEvent>(type, item)); });
     if (!completed_) return startItems();
     if (hasError_) return;
     percentLoaded_ = 1;

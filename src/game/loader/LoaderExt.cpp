@@ -88,7 +88,8 @@ void LoaderExt::onProgress(ProgressEvent& event) {
     bytesLoaded_ = event.loaded;
     bytesTotal_ = event.total;
     percentLoaded_ = event.total > 0 ? event.loaded / event.total : 1;
-    dispatch(event.copy());
+    // A progress that can't be shown must not keep the content from arriving.
+    Loop::inst().guard([&] { dispatch(event.copy()); });
 }
 
 void LoaderExt::decode(Bytes bytes) {

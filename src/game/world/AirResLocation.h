@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/world/ResLocation.h"
+#include "game/zip/ZipFile.h"
 
 namespace game {
 
@@ -25,14 +26,9 @@ protected:
     std::string locate(const std::string& path) const override;
 
 private:
-    struct Place {
-        size_t package;
-        int64_t offset, size;
-    };
-
     std::string storagePath_, boundedPath_;
-    std::vector<std::string> packages_;  // their addresses
-    std::unordered_map<std::string, Place> entries_;
+    std::vector<stage::Ref<ZipFile>> packages_;
+    std::unordered_map<std::string_view, const ZipEntry*> entries_;  // of the packs, by their names
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/Logger.h"
 #include "game/Timers.h"
 #include "game/jta/AniDef.h"
+#include "stage/loop/Loop.h"
 
 namespace game {
 
@@ -52,7 +53,7 @@ void DownloadManager::onItemError(BulkItemEvent& event) {
 void DownloadManager::failBatch(LoadingItem& item) {
     if (!batch_.contains(item.id())) return;
     batchHasError_ = true;
-    onBatchError_(item);
+    Loop::inst().guard([&] { onBatchError_(item); });
 }
 
 void DownloadManager::addBatch(const std::string& path, const Ref<Record>& props, int sizeLevel) {
@@ -112,8 +113,12 @@ void DownloadManager::onBulkProgress(BulkProgressEvent& event) {
     if (!batch_.contains(path)) return;
     if (followed_.empty()) followed_ = path;
     if (followed_ != path) return;
-    batchItemProgress_ = progressOf(*event.item);
-    onBatchProgress_();
+    showProgress(progressOf(*event.item));
+}
+
+void DownloadManager::showProgress(double ofFile) {
+    batchItemProgress_ = ofFile;
+    Loop::inst().guard([&] { onBatchProgress_(); });
 }
 
 void DownloadManager::countLoaded(const std::string& path) {
@@ -121,8 +126,7 @@ void DownloadManager::countLoaded(const std::string& path) {
     bool shown = followed_.empty() || followed_ == path;
     if (shown) {
         followed_ = path;
-        batchItemProgress_ = 1;
-        onBatchProgress_();
+        showProgress(1);
     }
     auto file = batch_.find(path);
     if (file == batch_.end()) return;  // the owner has reset the batch

@@ -64,6 +64,7 @@ private:
     void onItemComplete(BulkItemEvent& event);
     void onItemError(BulkItemEvent& event);
     void onBulkProgress(BulkProgressEvent& event);
+    void showProgress(double ofFile);
     void countLoaded(const std::string& path);
     void failBatch(LoadingItem& item);
     void completeBatch();

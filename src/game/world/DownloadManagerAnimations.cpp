@@ -1,4 +1,6 @@
 // How animations and their frame libraries come to the cache.
+#include <algorithm>
+
 #include "game/utils/UtilsStr.h"
 #include "game/world/AnimationManager.h"
 #include "game/world/DownloadManager.h"
@@ -9,6 +11,9 @@ namespace game {
 namespace {
 // In the properties of an animation's item: the library that is being fetched, and their number.
 constexpr const char *INDEX = "index", *COUNT = "count";
+
+// What an animation's own file counts in its progress. Whether libraries follow shows only in the file.
+constexpr double headShare = 0.1;
 
 bool isFrameLib(const LoadingItem& item) { return UtilsStr::getFileExt(item.url()) == "jtd"; }
 }  // namespace
@@ -23,9 +28,10 @@ std::string DownloadManager::logName(const LoadingItem& item) {
 }
 
 double DownloadManager::progressOf(const LoadingItem& item) {
-    double count = item.props()->num(COUNT);
-    if (!isFrameLib(item) || count == 0) return item.percentLoaded();
-    return (item.props()->num(INDEX) + item.percentLoaded()) / count;
+    if (!animationOf(item.id())) return item.percentLoaded();
+    if (!isFrameLib(item)) return headShare * item.percentLoaded();
+    const double count = std::max(item.props()->num(COUNT), 1.0);
+    return headShare + (1 - headShare) * (item.props()->num(INDEX) + item.percentLoaded()) / count;
 }
 
 bool DownloadManager::takeAnimation(LoadingItem& item) {

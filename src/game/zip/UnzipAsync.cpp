@@ -1,5 +1,7 @@
 #include "game/zip/UnzipAsync.h"
 
+#include <atomic>
+
 #include "game/Logger.h"
 #include "game/Timers.h"
 #include "stage/files/Files.h"
@@ -12,6 +14,16 @@ constexpr int mostChains = 5;
 constexpr int64_t batchSize = 500'000;
 }  // namespace
 
+// What the workers of a run share. It lives until the last of them is done.
+struct UnzipAsync::Run {
+    std::atomic<bool> ended = false;
+};
+
+namespace {
+// Runs that were ended while workers were at it, perhaps in the middle of a file.
+std::vector<std::weak_ptr<void>> leaving;
+}  // namespace
+
 // What a worker needs, in copies of its own, and how it went.
 struct UnzipAsync::Batch {
     struct File {
@@ -19,22 +31,26 @@ struct UnzipAsync::Batch {
         std::string path;
         std::string failure;  // why it could not be written
     };
+    std::shared_ptr<const Run> run;
     size_t firstItem;
     int chain;
     std::shared_ptr<const files::OpenFile> source;
     std::vector<File> files;
     std::string damage;  // why it could not be read; ends the batch
 
-    void run() {
+    void work() {
         for (File& file : files) {
             Bytes data;
             try {
-                data = unpack(file.entry, source->read(file.entry.offset, file.entry.size));
+                if (run->ended) return;
+                const int64_t offset = dataOffsetIn(*source, file.entry);
+                data = checked(file.entry, unpack(file.entry, source->read(offset, file.entry.size)));
             } catch (const std::exception& error) {
                 damage = error.what();
                 files.resize(static_cast<size_t>(&file - files.data()));
                 return;
             }
+            if (run->ended) return;
             try {
                 files::write(file.path, data);
             } catch (const std::exception& error) {
@@ -49,28 +65,41 @@ void UnzipAsync::begin() {
     chains_ = 0;
     doneSize_ = skippedSourceSize_;
     tickets_.assign(mostChains, nullptr);
+    run_ = std::make_shared<Run>();
     Timers::inst().add(1, 1, {this, &UnzipAsync::startChain});
     report(0, sourceSize_);
 }
 
-// What workers have in hand is finished, but nobody is told any more.
+// The file that a worker is writing is finished, but nobody is told any more.
 void UnzipAsync::end() {
+    if (run_) {
+        run_->ended = true;
+        leaving.push_back(std::exchange(run_, nullptr));
+    }
     Timers::inst().remove({this, &UnzipAsync::startChain});
     tickets_.clear();
     source_ = nullptr;
     sourcePack_ = nullptr;
 }
 
+// Their last files may be ours.
+bool UnzipAsync::othersAtWork() {
+    std::erase_if(leaving, [](const auto& run) { return run.expired(); });
+    return !leaving.empty();
+}
+
 // One more on each frame. Each goes on by itself until no file is left.
 void UnzipAsync::startChain() {
     if (items_.empty()) return complete();
     if (nextItem_ == items_.size()) return;
+    if (othersAtWork()) return Timers::inst().add(1, 1, {this, &UnzipAsync::startChain});
     if (chains_ + 1 < mostChains) Timers::inst().add(1, 1, {this, &UnzipAsync::startChain});
     startBatch(chains_++);
 }
 
 void UnzipAsync::startBatch(int chain) {
     auto batch = std::make_shared<Batch>();
+    batch->run = run_;
     batch->chain = chain;
     batch->firstItem = nextItem_;
     ZipFile* pack = items_[nextItem_].pack;
@@ -87,7 +116,7 @@ void UnzipAsync::startBatch(int chain) {
         batch->files.push_back({entry, target_ + entry.name, {}});
         size += entry.size + entry.sourceSize;
     }
-    tickets_[chain] = Loop::inst().work([batch] { batch->run(); }, [this, batch] { finishBatch(*batch); });
+    tickets_[chain] = Loop::inst().work([batch] { batch->work(); }, [this, batch] { finishBatch(*batch); });
 }
 
 void UnzipAsync::finishBatch(const Batch& batch) {
@@ -109,7 +138,7 @@ void UnzipAsync::finishBatch(const Batch& batch) {
 bool UnzipAsync::rewrite(const Item& item, const std::string& failure) {
     Logger::print("UnzipHelper io:" + failure);
     try {
-        files::write(target_ + item.entry->name, item.pack->getEntryData(*item.entry));
+        files::write(target_ + item.entry->name, checked(*item.entry, item.pack->getEntryData(*item.entry)));
         return true;
     } catch (const std::exception& error) {
         std::string text = error.what();

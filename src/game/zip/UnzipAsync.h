@@ -15,6 +15,9 @@ protected:
 
 private:
     struct Batch;
+    struct Run;
+
+    static bool othersAtWork();
 
     void startChain();
     void startBatch(int chain);
@@ -28,6 +31,7 @@ private:
     ZipFile* sourcePack_ = nullptr;
     std::shared_ptr<const files::OpenFile> source_;
     std::vector<Loop::Ticket> tickets_;  // one for each chain
+    std::shared_ptr<Run> run_;
 };
 
 }  // namespace game

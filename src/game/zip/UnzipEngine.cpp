@@ -62,6 +62,11 @@ void UnzipEngine::plan() {
     }
 }
 
+Bytes UnzipEngine::checked(const ZipEntry& entry, Bytes contents) {
+    if (ZipReader::getCRCValue(contents) != entry.crc) throw Error(entry.name + " is damaged");
+    return contents;
+}
+
 void UnzipEngine::cancel() {
     Ref<Object> held = std::move(alive_);
     if (!held) return;

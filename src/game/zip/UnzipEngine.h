@@ -34,6 +34,9 @@ protected:
     // Lets go of all that the run has open.
     virtual void end() = 0;
 
+    // The entry's contents, or an Error when they are not what the pack was made of.
+    static Bytes checked(const ZipEntry& entry, Bytes contents);
+
     // False when the callback has ended this run.
     bool report(int64_t done, int64_t total);
     // Reports a smooth progress for the work on so many bytes, and corrects it.

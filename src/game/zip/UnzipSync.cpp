@@ -64,7 +64,7 @@ void UnzipSync::read() {
         const ZipEntry* entry = items_[nextItem_].entry;
         openSource();
         ++nextItem_;
-        reading_ = File{entry};
+        reading_ = File{entry, dataOffsetIn(*source_, *entry), {}};
         int64_t part = std::min<int64_t>(entry->size, budget);
         readPart(part);
         if (part == budget) return;
@@ -80,8 +80,7 @@ void UnzipSync::openSource() {
 }
 
 void UnzipSync::readPart(int64_t size) {
-    const ZipEntry& entry = *reading_->entry;
-    Bytes part = source_->read(entry.offset + static_cast<int64_t>(reading_->done), size);
+    Bytes part = source_->read(reading_->start + static_cast<int64_t>(reading_->done), size);
     if (reading_->data.empty())
         reading_->data = std::move(part);
     else
@@ -91,7 +90,7 @@ void UnzipSync::readPart(int64_t size) {
 }
 
 void UnzipSync::queue(File file) {
-    file.data = unpack(*file.entry, std::move(file.data));
+    file.data = checked(*file.entry, unpack(*file.entry, std::move(file.data)));
     file.done = 0;
     // The archive may be wrong about the size.
     totalSize_ += static_cast<int64_t>(file.data.size()) - file.entry->sourceSize;
@@ -119,7 +118,7 @@ void UnzipSync::openTarget() {
     std::string folder = path.substr(0, path.rfind('/'));
     if (folder != folder_) files::makeFolder(folder);
     folder_ = folder;
-    output_.emplace(path, files::OpenFile::For::writing);
+    output_.emplace(path);
 }
 
 void UnzipSync::writePart(size_t size) {
@@ -127,7 +126,7 @@ void UnzipSync::writePart(size_t size) {
     writing_->done += size;
     doneSize_ += static_cast<int64_t>(size);
     if (writing_->done < writing_->data.size()) return;
-    output_->close();
+    output_->finish();
     output_.reset();
     writing_.reset();
     ++written_;

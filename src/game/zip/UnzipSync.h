@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "game/zip/UnzipEngine.h"
-#include "stage/files/OpenFile.h"
+#include "stage/files/NewFile.h"
 
 namespace game {
 
@@ -16,6 +16,7 @@ protected:
 private:
     struct File {
         const ZipEntry* entry = nullptr;
+        int64_t start = 0;  // of its bytes in the pack
         Bytes data;
         size_t done = 0;  // of the data, while it is read or written in pieces
     };
@@ -32,7 +33,8 @@ private:
     size_t nextItem_ = 0, written_ = 0;
     int64_t totalSize_ = 0, doneSize_ = 0;
     ZipFile* sourcePack_ = nullptr;
-    std::optional<files::OpenFile> source_, output_;
+    std::optional<files::OpenFile> source_;
+    std::optional<files::NewFile> output_;
     std::string folder_;            // the one made last
     std::vector<File> writeQueue_;  // the latest is written first
     std::optional<File> reading_, writing_;

@@ -8,8 +8,8 @@ namespace game {
 struct ZipEntry {
     int pkg = 0;              // the number of the pack it belongs to
     std::string name;         // its path, with "/"
-    int64_t offset = 0;       // where its stored bytes begin in the archive
-    uint32_t size = 0;        // how many they are
+    int64_t offset = 0;       // where it begins in the archive: a header, then its stored bytes
+    uint32_t size = 0;        // how many stored bytes it has
     uint32_t sourceSize = 0;  // how many they become
     int compress = 0;         // 0: stored as they are
     uint32_t crc = 0;         // of the unpacked bytes

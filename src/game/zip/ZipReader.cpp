@@ -10,8 +10,10 @@ namespace game {
 using namespace stage;
 
 namespace {
-constexpr size_t endSize = 22, centralSize = 46, localSize = 30;
+constexpr size_t endSize = 22, centralSize = 46;
 constexpr int64_t longestComment = 0xFFFF;
+constexpr size_t uncountedFiles = 0xFFFF;  // so many or more
+constexpr uint32_t centralMark = 0x02014b50;
 constexpr size_t largestFile = 1u << 30;
 
 uint32_t number(ByteView bytes, size_t at, int width) {
@@ -75,13 +77,14 @@ void ZipReader::readDirectory(Source& source) {
     }
     if (!end) throw Error("this is no zip archive");
 
-    size_t count = number(tail, *end + 10, 2);
+    const size_t count = number(tail, *end + 10, 2);
     int64_t start = number(tail, *end + 16, 4), stop = length - tailSize + static_cast<int64_t>(*end);
     if (start > stop) throw Error("the archive's directory is damaged");
     Bytes directory = source.read(start, stop - start);
     entries_.reserve(std::min(count, directory.size() / centralSize));
-    for (size_t at = 0; count > 0; --count) {
-        if (at + centralSize > directory.size() || number(directory, at, 4) != 0x02014b50)
+    size_t at = 0;
+    for (size_t i = 0; i < count; ++i) {
+        if (at + centralSize > directory.size() || number(directory, at, 4) != centralMark)
             throw Error("the archive's directory is damaged");
         size_t nameLength = number(directory, at + 28, 2);
         size_t next = at + centralSize + nameLength + number(directory, at + 30, 2) + number(directory, at + 32, 2);
@@ -100,17 +103,33 @@ void ZipReader::readDirectory(Source& source) {
         at = next;
     }
 
-    // The header in front of each file has fields of its own lengths.
-    for (ZipEntry& entry : entries_) {
-        Bytes header = source.read(entry.offset, localSize);
-        if (number(header, 0, 4) != 0x04034b50) throw Error("the archive's directory is damaged");
-        entry.offset += localSize + number(header, 26, 2) + number(header, 28, 2);
+    if (count == uncountedFiles && at < directory.size()) throw Error("the archive has too many files");
+    refuseSharedBytes(start);
+}
+
+// Entries that lie over each other would let a small archive grow without bounds.
+void ZipReader::refuseSharedBytes(int64_t end) const {
+    std::vector<const ZipEntry*> order;
+    order.reserve(entries_.size());
+    for (const ZipEntry& entry : entries_) order.push_back(&entry);
+    std::sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->offset > b->offset; });
+    for (const ZipEntry* entry : order) {
+        if (entry->offset + entryHeaderSize + entry->size > end) throw Error(entry->name + " lies over other bytes");
+        end = entry->offset;
     }
 }
 
+int64_t entryHeaderLength(const ZipEntry& entry, ByteView start) {
+    if (number(start, 0, 4) != 0x04034b50) throw Error(entry.name + " is not where the archive says");
+    return entryHeaderSize + number(start, 26, 2) + number(start, 28, 2);
+}
+
+int64_t ZipReader::dataOffset(const ZipEntry& entry) const { return dataOffsetIn(*open(), entry); }
+
 Bytes ZipReader::getEntryData(const ZipEntry& entry) const {
     if (entry.size == 0) return {};
-    return unpack(entry, open()->read(entry.offset, entry.size));
+    std::unique_ptr<Source> source = open();
+    return unpack(entry, source->read(dataOffsetIn(*source, entry), entry.size));
 }
 
 bool ZipReader::validate(bool fast) {

@@ -18,8 +18,10 @@ public:
     int64_t compressSize();
     int64_t sourceSize();
 
-    // An Error when the bytes are damaged or missing.
+    // An Error when the bytes are missing or can't be unpacked; they are not compared with the checksum.
     stage::Bytes getEntryData(const ZipEntry& entry) const;
+    // Where the entry's stored bytes begin.
+    int64_t dataOffset(const ZipEntry& entry) const;
     // Compares the first, last and middle file with their checksums. Fast leaves out large packed ones.
     bool validate(bool fast);
 
@@ -39,6 +41,7 @@ protected:
 private:
     void list();
     void readDirectory(Source& source);
+    void refuseSharedBytes(int64_t end) const;
 
     int pkg_;
     bool listed_ = false;
@@ -47,6 +50,16 @@ private:
     int64_t compressSize_ = 0, sourceSize_ = 0;
     std::optional<bool> valid_;
 };
+
+// The length of the header in front of an entry's stored bytes, from its first bytes. Only there it stands.
+constexpr int64_t entryHeaderSize = 30;
+int64_t entryHeaderLength(const ZipEntry& entry, stage::ByteView start);
+
+// The same as ZipReader::dataOffset, from an archive that is open already.
+template <class Source>
+int64_t dataOffsetIn(Source& archive, const ZipEntry& entry) {
+    return entry.offset + entryHeaderLength(entry, archive.read(entry.offset, entryHeaderSize));
+}
 
 // The contents of an entry from its stored bytes.
 stage::Bytes unpack(const ZipEntry& entry, stage::Bytes stored);

@@ -1,15 +1,13 @@
 #include "stage/files/Files.h"
 
 #include <SDL.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cerrno>
 #include <filesystem>
 #include <system_error>
 
-#include "stage/files/OpenFile.h"
+#include "stage/files/NewFile.h"
 #include "stage/files/Percent.h"
 
 namespace stage::files {
@@ -47,25 +45,6 @@ void check(const std::error_code& error, const char* what, const std::string& pa
 void makeFolderFor(const std::string& path) {
     fs::path folder = fs::path(path).parent_path();
     if (!folder.empty()) makeFolder(folder.string());
-}
-
-// A name beside the target that no other writer uses at the same time.
-std::string temporaryBeside(const std::string& path) {
-    static std::atomic<int> count{0};
-    std::string name = ".new-" + std::to_string(::getpid()) + "-" + std::to_string(++count);
-    return (fs::path(path).parent_path() / name).string();
-}
-
-// Lets `fill` make the new file under another name, then puts it in the place of the old one.
-void replace(const std::string& path, const std::function<void(const std::string&)>& fill) {
-    std::string fresh = temporaryBeside(path);
-    try {
-        fill(fresh);
-        if (::rename(fresh.c_str(), path.c_str()) != 0) fail("write", path);
-    } catch (...) {
-        ::unlink(fresh.c_str());
-        throw;
-    }
 }
 
 }  // namespace
@@ -124,21 +103,17 @@ Bytes read(const std::string& path, int64_t offset, int64_t size) {
 
 void write(const std::string& path, ByteView bytes) {
     makeFolderFor(path);
-    replace(path, [&](const std::string& fresh) {
-        OpenFile file(fresh, OpenFile::For::writing);
-        file.write(bytes);
-        file.close();
-    });
+    NewFile file(path);
+    file.write(bytes);
+    file.finish();
 }
 
 void writeStore(const std::string& path, ByteView bytes) {
     makeFolderFor(path);
-    replace(path, [&](const std::string& fresh) {
-        OpenFile file(fresh, OpenFile::For::writingSecrets);
-        file.write(bytes);
-        file.sync();
-        file.close();
-    });
+    NewFile file(path, OpenFile::For::writingSecrets);
+    file.write(bytes);
+    file.sync();
+    file.finish();
     // The new name, too, has to reach the disk.
     OpenFile(fs::path(path).parent_path().string(), OpenFile::For::reading).sync();
 }
@@ -166,11 +141,11 @@ void makeFolder(const std::string& path) {
 void move(const std::string& from, const std::string& to) {
     if (::rename(from.c_str(), to.c_str()) == 0) return;
     if (errno != EXDEV || isFolder(from)) fail("move", from + " to " + to);
-    replace(to, [&](const std::string& fresh) {
-        std::error_code error;
-        fs::copy_file(from, fresh, error);
-        check(error, "move", from + " to " + to);
-    });
+    NewFile copy(to);
+    std::error_code error;
+    fs::copy_file(from, copy.draft(), fs::copy_options::overwrite_existing, error);
+    check(error, "move", from + " to " + to);
+    copy.finish();
     remove(from);
 }
 

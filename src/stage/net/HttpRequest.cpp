@@ -162,7 +162,7 @@ void HttpRequest::Exchange::startTransfer() {
     stallCheck_->start();
     transfers.add(transfer_, [this](CURLcode result) {
         if (result == CURLE_OK)
-            finish();
+            finish(status == 0 ? "the answer ended in its headers" : "");
         else
             finish(tooLarge_ ? "the answer is too large" : curl_easy_strerror(result));
     });

@@ -1,5 +1,6 @@
 #include "stage/net/TcpSocket.h"
 
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <uv.h>
 
@@ -16,6 +17,8 @@ const Name TcpSocket::CONNECTED = "connected", TcpSocket::DATA = "data", TcpSock
 namespace {
 // An address that does not answer at once gets company from the next one after so many milliseconds.
 constexpr double headStart = 250;
+// So long the peer may leave unanswered what was sent, in milliseconds.
+constexpr unsigned silenceLimit = 90000;
 constexpr size_t readSize = 65536;
 // More than this is never left untaken by a listener that follows what arrives.
 constexpr size_t mostUntaken = 64 << 20;
@@ -176,8 +179,11 @@ void TcpSocket::Connection::onConnected(Line* line, int status) {
     stopTimers();
     for (Line* other : std::exchange(attempts_, {})) dropLine(other);
     uv_tcp_nodelay(&line_->tcp, 1);
-    // A peer that vanished without a word is noticed within some minutes.
+    // A peer that vanished without a word is noticed while the player still waits.
     uv_tcp_keepalive(&line_->tcp, 1, 60);
+    uv_os_fd_t handle;
+    if (uv_fileno(reinterpret_cast<uv_handle_t*>(&line_->tcp), &handle) == 0)
+        ::setsockopt(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &silenceLimit, sizeof silenceLimit);
     startReading();
     tell(make<Event>(CONNECTED));
 }

@@ -55,7 +55,8 @@ int Transfers::watchSocket(CURL*, curl_socket_t socket, int what, void* self, vo
     }
     int events = (what & CURL_POLL_IN ? UV_READABLE : 0) | (what & CURL_POLL_OUT ? UV_WRITABLE : 0);
     uv_poll_start(poll, events, [](uv_poll_t* poll, int status, int events) {
-        int ready = status < 0 ? CURL_CSELECT_ERR : 0;
+        // A dead connection is for libcurl to find: told of an error, it would not try another one.
+        int ready = status < 0 ? CURL_CSELECT_IN | CURL_CSELECT_OUT : 0;
         if (events & UV_READABLE) ready |= CURL_CSELECT_IN;
         if (events & UV_WRITABLE) ready |= CURL_CSELECT_OUT;
         uv_os_fd_t socket;
