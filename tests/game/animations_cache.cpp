@@ -113,6 +113,15 @@ TEST_F(TheCache, CanLoadAgainWhatFailed) {
     EXPECT_TRUE(test.until([&] { return animation->loaded; }));
 }
 
+TEST_F(TheCache, ShowsAProgressThatOnlyRises) {
+    downloads.addBatch("npc/large.jta");
+    startBatch();
+    ASSERT_TRUE(test.until([&] { return completed > 0; }));
+    EXPECT_EQ(progress.size(), 4u);  // the animation, its two libraries, the end
+    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
+    EXPECT_LT(progress[1], 1);
+}
+
 TEST_F(TheCache, IsFilledByBatches) {
     downloads.addBatch("npc/large.jta");
     downloads.addBatch("npc/r4.jta");
@@ -121,7 +130,6 @@ TEST_F(TheCache, IsFilledByBatches) {
     ASSERT_TRUE(test.until([&] { return completed > 0; }));
     EXPECT_TRUE(get("npc/large")->loaded && get("npc/r4")->loaded);
     EXPECT_EQ(get("npc/large")->getAction(4)->frameToLoad, 0);
-    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
 
     write("npc/torn", {action(0, 1, 0), action(4, 2, 1)});
     files::remove(folder / "npc/torn-0.jtd");
