@@ -2,10 +2,13 @@
 
 #include "app/Game.h"
 #include "app/MainHandler.h"
+#include "coe/ports/IconPort.h"
 #include "core/ports/ChatPort.h"
 #include "core/ports/EntryPort.h"
 #include "core/ports/PlayerPort.h"
+#include "game/world/DownloadManager.h"
 #include "mv/Player.h"
+#include "mv/World.h"
 #include "mv/ports/GuidePort.h"
 #include "mv/ports/MainPort.h"
 #include "mv/ports/MapPort.h"
@@ -60,6 +63,7 @@ struct GameAnswers : core::GamePort {
 };
 
 struct HandlerAnswers : core::MainHandlerPort {
+    void clearQueue() override { MainHandler::inst().clearQueue(); }
     void queueUpdate(core::WorldUpdate update, Arguments arguments) override {
         MainHandler::inst().queueUpdate(update, std::move(arguments));
     }
@@ -145,6 +149,13 @@ struct GuideAnswers : mv::GuidePort {
     void hideOn(game::Thing* thing) override { ui::GuideUI::inst().hideOn(thing); }
 };
 
+struct IconAnswers : coe::IconPort {
+    std::string address(const std::string& id, bool big) override {
+        const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
+        return game::DownloadManager::inst().getURL(path);
+    }
+};
+
 struct MapAnswers : mv::MapPort {
     void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
@@ -160,7 +171,7 @@ void serve() {
 
 void servePorts() {
     serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, MainAnswers, NoticeAnswers, NpcAnswers,
-          GuideAnswers, MapAnswers, ui::ItemActions>();
+          GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
 }
 
 }  // namespace app

@@ -7,7 +7,8 @@ namespace mv {
 class MyPVTest final : public game::GroundTest {
 public:
     static constexpr int BLOCKED_TAG = 1, BRIDGE_TAG = 2;
-    // Of the bridge scene: 1 until its bridge has appeared, 2 from then on. 0 in all others.
+    // Of the scene with the bridge; 0 in all others.
+    static constexpr int BRIDGE_MISSING = 1, BRIDGE_BUILT = 2;
     static inline int fishBridgeStatus = 0;
 
     static const MyPVTest& inst() {
@@ -17,7 +18,7 @@ public:
 
     bool isBlock(const game::PathValue& cell) const override {
         return GroundTest::isBlock(cell) || cell.tag == BLOCKED_TAG ||
-               (cell.tag == BRIDGE_TAG && fishBridgeStatus == 1);
+               (cell.tag == BRIDGE_TAG && fishBridgeStatus == BRIDGE_MISSING);
     }
 };
 

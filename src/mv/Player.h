@@ -5,11 +5,14 @@
 
 #include "game/utils/Cell.h"
 #include "game/world/thing/ActionType.h"
+#include "game/world/thing/CritterRef.h"
+#include "mv/SkillSet.h"
 #include "stage/base/Single.h"
 #include "stage/base/Value.h"
 
 namespace game {
 class CritterBase;
+class Env;
 class Thing;
 }  // namespace game
 
@@ -18,32 +21,41 @@ namespace mv {
 using namespace stage;
 using game::ActionType;
 
+class AutoRouting;
+class Bot;
 class Critter;
 class Mount;
 class Pet;
+class PetLogic;
 class TianShen;
+class TianShenLogic;
 
 // The controller of the player's own creature, and the player's record, which every screen reads. It turns taps
 // into walks, talks and fights, and holds the automation that does so by itself.
+//
+// Player.cpp has its life and the travels, PlayerTaps.cpp the taps and what follows when a walk ends,
+// PlayerAttack.cpp the fights, PlayerJump.cpp the leaps.
 class Player : public Object, public Single<Player> {
 public:
+    // The skill that leaps.
+    static constexpr const char* JUMP = "k1.jump";
     // The role that was chosen in the role panel, as the entry server lists it.
     static inline Value roleData = makeRecord({});
 
     // The server's record of the player: never null, and it stays after the creature has gone.
-    const Ref<Record>& data() const { return data_; }
-    std::string id() const { return data_->str("id"); }
-    std::string name() const { return data_->str("name"); }
-    int level() const { return data_->integer("lvl"); }
-    int faction() const { return data_->integer("faction"); }
-    int sex() const { return data_->integer("sex"); }
-    int64_t money() const { return data_->get("money").integer64(); }
-    void setMoney(int64_t money) { data_->set("money", money); }
-    std::string teamId() const { return data_->str("team_id"); }
-    std::string clanId() const { return data_->str("cid"); }
+    const Ref<Record>& data() const { return iData; }
+    std::string id() const { return iData->str("id"); }
+    std::string name() const { return iData->str("name"); }
+    int level() const { return iData->integer("lvl"); }
+    int faction() const { return iData->integer("faction"); }
+    int sex() const { return iData->integer("sex"); }
+    int64_t money() const { return iData->get("money").integer64(); }
+    void setMoney(int64_t money) { iData->set("money", money); }
+    std::string teamId() const { return iData->str("team_id"); }
+    std::string clanId() const { return iData->str("cid"); }
 
     // Null while there is none.
-    Critter* user() const;
+    Critter* user() const { return iUser; }
     std::string defId() const;
     Pet* pet() const;
     Mount* mount() const;
@@ -62,9 +74,9 @@ public:
     void attackTheNearest();
     bool canAttack(const game::CritterBase* critter) const;
     void setEnemy(game::CritterBase* critter);
-    void sendAttack(const std::string& skill, game::CritterBase* target, int extra = 0);
-    void sendAttack(const std::string& skill, game::Cell target, int extra = 0);
-    void setAttackInterval(int milliseconds);
+    void sendAttack(const std::string& skill, game::CritterBase* target);
+    void sendAttack(const std::string& skill, game::Cell target);
+    void setAttackInterval(int milliseconds) { iAttackInterval = milliseconds; }
     void handleAttackResult(const Value& result);
     void cancelTargets();
     void sendJump(game::Cell to, const std::string& scene = {});
@@ -84,11 +96,62 @@ public:
     void abortGuaJi();  // asks first
     bool isGuaJiRunning() const;
 
+    const Ref<Bot> iBot;
+    const Ref<PetLogic> iPetLogic;
+    const Ref<TianShenLogic> iTianShenLogic;
+    SkillSet iSkillSet;
+
+    // Called by the player's creature.
+    void cm_onDispose();
+    void cm_onPetCallOut();
+    void cm_onPetCallBack();
+    void cm_onTianShenCallOut();
+    void cm_onTianShenCallBack();
+    void cm_onMovingEnd();
+    // Whether the rest of the way is kept.
+    bool cm_onMovingToBlock(game::Cell cell);
+    void cm_onSendPathRequest(const std::vector<game::Cell>& cells);
+    // Null for a cell.
+    void cm_onReachTarget(game::Thing* target, ActionType action);
+
 private:
     friend class Single<Player>;
-    Player() = default;
+    Player();
+    ~Player() override;
 
-    Ref<Record> data_ = make<Record>();
+    void changeScene(int command, const std::string& target);
+
+    // PlayerTaps.cpp
+    void walkOrLeap(game::Cell cell, bool jump, bool showMarker);
+    void lookAt(game::Thing& thing);
+
+    // PlayerAttack.cpp
+    void attackTimer();
+    bool approach(const game::CritterBase& target, const Ref<Record>& skill);
+    void arm(const Ref<Record>& skill);
+    void retry(const std::string& skill, const std::string& message);
+    game::CritterBase* findEnemy() const;
+    int rangeOfNextAttack() const;
+
+    // PlayerJump.cpp
+    // Onto a floating scene or down from one, if the cell belongs to such a place.
+    bool leapAcross(game::Cell cell);
+    // To the farthest or the nearest cell of the way ahead on which one can land.
+    bool tryJump(bool nearest);
+
+    // Null while detached, but the last creature stays held: disposed, it must not come back from the pool as
+    // somebody else while others still ask for the player.
+    Critter* iUser = nullptr;
+    Ref<Critter> held_;
+    Ref<Record> iData = make<Record>();
+
+    const Ref<AutoRouting> iAutoRouting;
+    Ref<Record> iAttackSkill, iJumpSkill;  // to be used as soon as possible
+    game::CritterRef iAttackTarget, iMostRecentTarget;
+    int iAttackInterval = 1000;  // milliseconds
+    double iLastAttack = 0;
+    int iAttackFailTimes = 0;
+    int iAttackPaused = 0, iSendingAttack = 0;  // ticks
 };
 
 }  // namespace mv

@@ -1,44 +1,161 @@
 #include "mv/World.h"
 
+#include "core/AccountInfo.h"
+#include "core/Defs.h"
+#include "core/GameConfig.h"
+#include "core/GameLine.h"
+#include "core/SwfLib.h"
+#include "core/ports/GamePort.h"
+#include "game/Logger.h"
+#include "mv/MyPVTest.h"
+#include "mv/Player.h"
+#include "mv/addin/TerminalSignImpl.h"
+#include "mv/effect/SoundEffect.h"
+#include "mv/ports/MainPort.h"
+#include "mv/ports/MapPort.h"
+#include "mv/ports/NpcPort.h"
+#include "mv/thing/Critter.h"
+#include "stage/base/Numbers.h"
+#include "stage/loop/Clock.h"
+
 namespace mv {
 
-void World::create() {}
-void World::reset() {}
-bool World::isKuaFu() const { return {}; }
-void World::enterScene2(const Ref<Record>&) {}
-void World::addThings(const Ref<Record>&) {}
-game::Thing* World::addUser(const Ref<Record>&) { return {}; }
-game::Thing* World::addPet(const Ref<Record>&) { return {}; }
-game::Thing* World::addMount(const Ref<Record>&) { return {}; }
-game::Thing* World::addNPC(const Ref<Record>&) { return {}; }
-game::Thing* World::addSceneItem(const Ref<Record>&) { return {}; }
-game::Thing* World::addCorpse(const Ref<Record>&) { return {}; }
-game::Thing* World::addExit(const Ref<Record>&) { return {}; }
-game::Thing* World::addOp(const Ref<Record>&) { return {}; }
-game::Thing* World::addFloatScene(const Ref<Record>&) { return {}; }
-void World::addTanBao(const Ref<Record>&) {}
-game::Thing* World::addGod(const Ref<Record>&) { return {}; }
-game::Env* World::getEnv(int, bool) { return {}; }
-void World::moveCritter(game::CritterBase*, int, const std::vector<game::Cell>&) {}
-void World::moveScene(game::Thing*, int, const std::vector<game::Cell>&) {}
-void World::playAttack(const Ref<Record>&) {}
-game::CritterBase* World::findNearestCritterById(const std::string&) { return {}; }
-game::Thing* World::findExitTo(const std::string&) { return {}; }
-game::Thing* World::findExitOn(double, double) { return {}; }
-game::Thing* World::findOpOn(game::Cell) { return {}; }
-game::Thing* World::findNearsetDiaoYuChang() { return {}; }
-void World::pickAllItem() {}
-void World::pickNearestItem() {}
-void World::setTime(double) {}
-void World::setWeather(int) {}
-void World::playEnvSound(bool) {}
-void World::setHideOtherPlayers(bool) {}
-void World::setHideOtherPlayersName(bool) {}
-std::string World::getResourcePath(const std::string&) { return {}; }
-std::string World::getIconResourcePath(const std::string&) { return {}; }
-bool World::canAttack(const game::CritterBase*) { return {}; }
-void World::onError(const std::string&, const std::string&) {}
-void World::clickObject(game::Thing*, const PointerEvent*) {}
-void World::clickPoint(game::Cell, const PointerEvent*) {}
+using core::Defs;
+using core::GameConfig;
+using game::WorldEvent;
+
+World::World() = default;
+World::~World() = default;
+
+void World::init() {
+    if (core::SwfLib::RES_SUFFIX == "_800x480") cfg_skyHeight = 120;
+    if (core::SwfLib::RES_SUFFIX == "_480x320") cfg_skyHeight = 100;
+    cfg_MapMoveStartOffsetX = cfg_MapMoveStartOffsetY = 0;
+    cfg_skyModeGroundScale = 1;
+    cfg_rolloutOnMouseUp = true;
+    cfg_joystickStartDelay = 12;
+    cfg_skyPathHeight = 1;
+    cfg_walkSpeedBase = GameConfig::NORMAL_SPEED_VALUE;
+    game::CritterBase::cfg_hasClothingLayer = false;
+    WorldBase::init();
+}
+
+void World::create() {
+    constexpr int usualSide = 400;
+    WorldBase::create();
+    mainEnv()->pathInfo()->setTestProvider(MyPVTest::inst());
+    mainEnv()->pathInfo()->allocMemory(usualSide, usualSide);
+    setTerminalSign(make<TerminalSignImpl>());
+    listen(WorldEvent::LOAD_SCENE_ERROR, {this, &World::onLoadSceneError});
+    listen(WorldEvent::SKY_MODE_ON, {this, &World::onSkyModeChanged});
+    listen(WorldEvent::SKY_MODE_OFF, {this, &World::onSkyModeChanged});
+}
+
+void World::reset() {
+    WorldBase::reset();
+    climate_.setWeather(ClimateSystem::CLEAR);
+}
+
+void World::disposeThings() {
+    if (!GameConfig::DEBUGGER) return WorldBase::disposeThings();
+    for (const Ref<game::Thing>& thing : things()) thing->dispose();
+}
+
+void World::onMapMoved() { MapPort::inst().onMapMoved(); }
+void World::onSkyModeChanged() { MainUpdates::updateMountFlag |= MainUpdates::UPDATE_STATUS; }
+
+// Definitions name their pictures: the first letter of what they name tells the folder.
+
+namespace {
+
+struct Kind {
+    char letter;
+    const char *table, *folder;
+};
+
+std::string pathOf(std::string id, std::initializer_list<Kind> kinds) {
+    auto find = [&] {
+        return std::find_if(kinds.begin(), kinds.end(), [&](const Kind& kind) { return id.starts_with(kind.letter); });
+    };
+    if (auto kind = find(); kind != kinds.end() && kind->table) {
+        const Record* table = Defs::all->record(kind->table);
+        const Record* definition = table ? table->record(id) : nullptr;
+        if (definition && definition->flag("src")) id = definition->str("src");
+    }
+    auto kind = find();
+    return kind == kinds.end() ? id : kind->folder + id;
+}
+
+}  // namespace
+
+std::string World::getResourcePath(const std::string& id) {
+    return pathOf(id, {{'r', "robot", "npc/"},
+                       {'u', nullptr, "user/"},
+                       {'p', "pet", "pet/"},
+                       {'m', "mount", "mounts/"},
+                       {'g', "god", "god/"}});
+}
+
+std::string World::getIconResourcePath(const std::string& id) {
+    return pathOf(id, {{'r', "robot", "icon/npc/"},
+                       {'u', nullptr, "icon/user/"},
+                       {'p', "pet", "icon/pet/"},
+                       {'m', "mount", "icon/mount/"},
+                       {'g', "god", "icon/god/"},
+                       {'i', "item", "icon/item/"},
+                       {'k', "trick", "icon/skill/"}});
+}
+
+// Errors.
+
+void World::onError(const std::string& kind, const std::string& text) {
+    constexpr double minute = 60000;
+    constexpr int otherKind = 100;
+    static const std::map<std::string, int> kinds{
+        {"enterScene", 1}, {"mainQueue", 2}, {"loadMap", 3}, {"removeThing", 4}, {"disposeThings", 5}};
+    game::Logger::print(kind + ":" + text);
+    const double now = Clock::running();
+    if (lastReport_ && now - *lastReport_ < minute) return;
+    lastReport_ = now;
+    auto number = kinds.find(kind);
+    core::GameLine::inst().client().sendRequest(
+        core::CsKeys::QCMD_DEBUG, makeRecord({{"type", number == kinds.end() ? otherKind : number->second},
+                                              {"ver", GameConfig::GAME_VERSION},
+                                              {"cid", core::AccountInfo::clientID},
+                                              {"info", text}}));
+}
+
+void World::onLoadSceneError(WorldEvent& event) {
+    const std::string failed = sceneData_->str("eid");
+    core::GamePort::inst().closeModalWait();
+    core::GameLine::inst().client().continueDispatcher();
+    core::GamePort::inst().alert(event.text);
+    onError("loadMap", sceneId() + "->" + failed + "|" + event.text);
+    // Home is always there; when it is not, flying there again would never end.
+    if (failed != "s1" && failed != "s17") Player::inst().fly("s1");
+}
+
+// Climate.
+
+void World::setTime(double seconds) {
+    constexpr int hour = 3600, hoursAhead = 8, dawn = 6, dusk = 19;
+    const double local = seconds + hoursAhead * hour;
+    const int64_t time = whole64(local / hour) % 24;
+    climate_.setNight(time < dawn || time >= dusk);
+    MainPort::inst().setTime(local);
+}
+
+void World::setWeather(int type) {
+    const bool outdoor = sceneDef_->flag("outdoor") && sceneDef_->flag("weather");
+    climate_.setWeather(outdoor ? type : ClimateSystem::CLEAR);
+    MainPort::inst().setWeather(type);
+}
+
+void World::playEnvSound(bool on) {
+    if (on && !ambientSound_.empty())
+        SoundEffect::inst().playEnvSound(ambientSound_);
+    else
+        SoundEffect::inst().stopEnvSound();
+}
 
 }  // namespace mv

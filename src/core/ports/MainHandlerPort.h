@@ -53,6 +53,8 @@ enum class WorldUpdate {
 struct MainHandlerPort : game::Port<MainHandlerPort> {
     using Arguments = std::vector<stage::Value>;
 
+    // Drops all that waits: it belongs to the scene that is left.
+    virtual void clearQueue() {}
     // Appends to the queue that is worked off on frames while the scene is ready.
     virtual void queueUpdate(WorldUpdate, Arguments) {}
     // Appends to the queue that waits until the player is idle.

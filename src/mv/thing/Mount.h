@@ -11,9 +11,19 @@ class Critter;
 class Mount : public game::Thing {
 public:
     Critter* owner() const { return owner_; }
-    void setOwner(Critter* owner) { owner_ = owner; }
+    // Called by the owner, who links it.
+    void setOwner(Critter* owner);
+
+    void processFlags() override;
+    void setAttrValue(int code, int value) override;
+
+protected:
+    void onCreate() override { owner_ = nullptr; }
+    void onDispose() override;
 
 private:
+    void setAir(bool air);
+
     Critter* owner_ = nullptr;
 };
 

@@ -15,7 +15,14 @@ public:
     TianShenLogic* iTianShenLogic = nullptr;
 
     Critter* owner() const { return owner_; }
+    // Called by the owner, who links it.
     void setOwner(Critter* owner) { owner_ = owner; }
+
+    void processFlags() override;
+
+protected:
+    void onCreate() override;
+    void onDispose() override;
 
 private:
     Critter* owner_ = nullptr;

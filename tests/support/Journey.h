@@ -1,0 +1,34 @@
+#pragma once
+#include "mv/Player.h"
+#include "mv/World.h"
+#include "support/Play.h"
+
+namespace test {
+
+// The game's world with a role of the practice servers in it: a scene is entered when the server says so, with the
+// map, the people and the figures of the practice world.
+//
+//     test::Journey journey;                     // stands in s1
+//     journey.player().clickPoint({70, 90});
+//     journey.until([&] { return ...; });
+class Journey : public Play {
+public:
+    explicit Journey(int width = 1280, int height = 720);
+
+    mv::World& world() { return mv::World::inst(); }
+    mv::Player& player() { return mv::Player::inst(); }
+    mv::Critter& me() { return *player().user(); }
+
+    // Enters a scene with these things besides the player, as if he had walked there.
+    void enter(const std::string& scene, const stage::Ref<stage::Record>& things = {});
+    // Until the scene is there.
+    void arrive();
+    // The requests of that kind that the servers have got.
+    int heard(int command);
+
+private:
+    struct Guide;
+    stage::Ref<stage::Object> guide_;
+};
+
+}  // namespace test
