@@ -193,8 +193,9 @@ void Window::setDefaultSize(int kind) {
     setSize(CoeConfig::WINDOW_DEFAULT_BIG_WIDTH, CoeConfig::WINDOW_DEFAULT_BIG_HEIGHT);
 }
 
-void Window::setOverlaySize(double width, double height) {
-    wait_->resizeWH(width, height - CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+void Window::setOverlaySize(double width, double height, double top) {
+    wait_->setY(top);
+    wait_->resizeWH(width, height - top);
 }
 
 void Window::setXY(double x, double y) {

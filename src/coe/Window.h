@@ -1,4 +1,5 @@
 #pragma once
+#include "coe/CoeConfig.h"
 #include "coe/LoadingWait.h"
 #include "stage/input/PointerEvent.h"
 #include "stage/text/TextField.h"
@@ -48,7 +49,8 @@ public:
     void setSizeForContent(double width, double height);
     // 0 keeps the size, any other kind is the big window of the screen class.
     void setDefaultSize(int kind = 0);
-    void setOverlaySize(double width, double height);
+    // The cover reaches down from below the title, or from `top`, so that what is above can still be pressed.
+    void setOverlaySize(double width, double height, double top = CoeConfig::WINDOW_TITLEBAR_HEIGHT);
 
     // The window comes back to this place whenever it is shown.
     void setXY(double x, double y);

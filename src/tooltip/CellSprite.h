@@ -4,9 +4,15 @@
 
 #include "stage/base/Value.h"
 #include "stage/display/Sprite.h"
+#include "stage/input/PointerEvent.h"
 
 namespace coe {
+class Label;
+class ScrollPane;
 class UILoader;
+}  // namespace coe
+namespace game {
+class JtSprite;
 }
 
 namespace tooltip {
@@ -32,6 +38,7 @@ public:
         CSS_DISABLE_EFFECT = 32,
     };
     explicit CellSprite(int options = 0);
+    ~CellSprite() override;
 
     // How large the cells to come are, in cells of the screen class.
     void setGridScale(double factor);
@@ -42,11 +49,11 @@ public:
                           const Filters& filters = {});
     void createOnPositions(const std::vector<Point>& points, const Filters& filters = {});
 
-    int count() const;
-    int itemCount() const;  // one more than the last cell in use
-    int rowCount() const;
-    int colCount() const;
-    int gridSize() const;
+    int count() const { return static_cast<int>(cells_.size()); }
+    int itemCount() const { return itemCount_; }  // one more than the last cell in use
+    int rowCount() const { return rowCount_; }
+    int colCount() const { return colCount_; }
+    int gridSize() const { return gridSize_; }
 
     // What is asked of a cell that there is not is as for an empty one, and to change it does nothing.
     bool isCellEmpty(int index) const;
@@ -75,19 +82,68 @@ public:
     void setLock(int index, bool locked);
 
     // -1 for none, as it is for an empty cell.
-    int selectedIndex() const;
+    int selectedIndex() const { return selectedIndex_; }
     void setSelectedIndex(int index);
     // As a tap would.
     void fireClickEvent(int index);
 
     // Filled cells can be dragged away when there is one: it hears DragDropEvent::DRAG_THREW.
-    DisplayObject* dragSource() const;
-    void setDragSource(DisplayObject* source);
-    int draggingIndex() const;  // the cell that was dragged last
+    DisplayObject* dragSource() const { return dragSource_.get(); }
+    void setDragSource(DisplayObject* source) { dragSource_ = source; }
+    int draggingIndex() const { return draggingIndex_; }  // the cell that was dragged last
 
     // Of a scrollable grid: how many rows are seen at once. To be refreshed after it was filled.
     void setDisplayRows(int rows);
     void refreshScrollPane();
+
+protected:
+    void onMade() override;
+
+private:
+    // What a cell does not need is not made: most show an icon and nothing else.
+    struct Cell {
+        Point place;
+        Ref<Container> grid;
+        Ref<coe::UILoader> img;
+        Ref<coe::Label> emptyLabel, label;
+        Ref<DisplayObject> lock;               // only while the cell is locked
+        Ref<game::JtSprite> effect1, effect2;  // of the quality and of the stars
+        std::string id, defId, emptyTips;
+        Value data;
+        bool shown = true;
+    };
+
+    const Cell& cellAt(int index) const;
+    Cell* find(int index);
+    bool has(int option) const { return options_ & option; }
+
+    void addBackground(Point place, const Filters& filters);
+    void addImage(int index);
+    Sprite* container() { return container_ ? container_.get() : this; }
+    void arrange(const Cell& cell);
+    void showRow(Cell& cell, bool shown);
+    void showRows(int rows);
+
+    void setText(Cell& cell, const std::string& text);
+    void showGlows(Cell& cell);
+    void setGlow(Cell& cell, Ref<game::JtSprite>& glow, char kind, int level);
+    void playGlows(Cell& cell);
+    void onStageChanged();
+    void showTips(Cell& cell, int menuMode);
+    void updateCursor(Cell& cell);
+
+    int indexOf(const Event& event) const;
+    void onTap(PointerEvent& event);
+    void onDoubleTap(PointerEvent& event);
+    void onPress(PointerEvent& event);
+
+    const int options_;
+    int gridSize_, imageSize_;
+    std::vector<Cell> cells_;
+    int rowCount_ = 0, colCount_ = 0, itemCount_ = 0, displayRows_ = 0, selectedIndex_ = -1, draggingIndex_ = -1;
+    Weak<DisplayObject> dragSource_;
+    Ref<Sprite> container_;  // of the cells in a scroll pane; else they are in the grid itself
+    Ref<coe::ScrollPane> pane_;
 };
 
 }  // namespace tooltip

@@ -4,6 +4,11 @@
 
 #include "stage/base/Value.h"
 #include "stage/display/Sprite.h"
+#include "stage/input/PointerEvent.h"
+
+namespace coe {
+class ScrollPane;
+}
 
 namespace tooltip {
 
@@ -21,6 +26,12 @@ enum OpenType : int {
     IN_SKILL = 7,   // a talisman in a skill
 };
 
+class BuyForm;
+class EquipDetails;
+class ItemButtons;
+class ItemCorner;
+class ThingDetails;
+
 // All that is known of an item, and what the player can do with it.
 class ItemPanel : public Sprite {
 public:
@@ -36,6 +47,25 @@ public:
 
     // An item of a list, or a definition. `def` stands in for the item's own, `detail` is what the server says of it.
     void render(const Value& item, const Value& def = {}, const Value& detail = {}, int openType = NO_ACTIONS);
+
+    ItemPanel();
+    ~ItemPanel() override;
+
+protected:
+    void onMade() override;
+
+private:
+    void fit(double detailHeight);
+    void onTap(PointerEvent& event);
+
+    Ref<DisplayObject> background_;
+    Ref<Sprite> content_;
+    Ref<coe::ScrollPane> pane_;
+    Ref<EquipDetails> equipDetails_;
+    Ref<ThingDetails> thingDetails_;
+    Ref<ItemCorner> corner_;
+    Ref<ItemButtons> buttons_;
+    Ref<BuyForm> buyForm_;
 };
 
 }  // namespace tooltip

@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "game/world/JtBitmap.h"
 #include "stage/display/Sprite.h"
 
 namespace tooltip {
@@ -24,6 +25,22 @@ public:
     // As animations number them: 0 stands; 5 looks down.
     void setAction(int action);
     void setDirection(int direction);
+
+protected:
+    void onMade() override;
+
+private:
+    static int tierOf(std::string_view item);
+    void wear(game::JtBitmap& layer, const char* kind, int tier);
+    void updatePlaying();
+    void fit();
+    void tick();
+
+    const Ref<game::PlaySettings> playing_ = make<game::PlaySettings>();
+    Ref<Sprite> container_;
+    Ref<game::JtBitmap> body_, clothing_, weapon_;
+    int faction_ = 0, gender_ = 0, widest_ = 0, tallest_ = 0;
+    bool ready_ = false;  // the body has been fitted
 };
 
 }  // namespace tooltip

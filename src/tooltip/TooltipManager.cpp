@@ -6,14 +6,31 @@
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "stage/display/Stage.h"
+#include "tooltip/HelpWin.h"
+#include "tooltip/ItemWin.h"
+#include "tooltip/SkillWin.h"
 #include "tooltip/TooltipWin.h"
 
 namespace tooltip {
 
 using coe::WindowManager;
 
+namespace {
+
+// Menus close with the tap that shows the tip of one of their rows.
+coe::Window* windowOf(const DisplayObject* object) {
+    for (Container* above = object->parent(); above; above = above->parent())
+        if (auto* window = dynamic_cast<coe::Window*>(above)) return window->isPopupMenu() ? nullptr : window;
+    return nullptr;
+}
+
+}  // namespace
+
 void TooltipManager::onMade() {
     text_ = make<TooltipWin>();
+    item_ = make<ItemWin>();
+    skill_ = make<SkillWin>();
+    help_ = make<HelpWin>();
     coe::listenAnywhere(PointerEvent::PRESS, {this, &TooltipManager::onPress});
     struct Tips : coe::TooltipPort {
         void mountText(DisplayObject* object, const std::string& text) override { inst().mountText(object, text); }
@@ -43,15 +60,15 @@ void TooltipManager::mountCallback(DisplayObject* object, Delegate<Value(const V
 }
 
 void TooltipManager::mountItem(DisplayObject* object, const Value& item, int menu) {
-    mount(object, {.win = windows_.item, .content = item, .showMenu = menu});
+    mount(object, {.win = item_, .content = item, .showMenu = menu});
 }
 
 void TooltipManager::mountSkill(DisplayObject* object, const Value& skill, int menu) {
-    mount(object, {.win = windows_.skill, .content = skill, .showMenu = menu});
+    mount(object, {.win = skill_, .content = skill, .showMenu = menu});
 }
 
 void TooltipManager::mountHelp(DisplayObject* object, const Value& help) {
-    mount(object, {.win = windows_.help, .content = help});
+    mount(object, {.win = help_, .content = help});
 }
 
 void TooltipManager::onTap(PointerEvent& event) {
@@ -69,11 +86,15 @@ void TooltipManager::show(DisplayObject* object, Point at) {
     Tip tip = *known;  // what gives the content may mount another one
     hide();
     shown_ = tip.win;
+    owner_ = windowOf(object);
+    if (owner_) owner_->listen(Event::REMOVED_FROM_STAGE, {this, &TooltipManager::hide});
     WindowManager::inst().add(tip.win);
     tip.win->show(tip.call ? tip.call(tip.param) : tip.content, at, tip.showMenu);
 }
 
 void TooltipManager::hide() {
+    if (owner_) owner_->unlisten(Event::REMOVED_FROM_STAGE, {this, &TooltipManager::hide});
+    owner_ = nullptr;
     if (shown_) shown_->removeFromParent();
     shown_ = nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "coe/WeakMap.h"
+#include "coe/Window.h"
 #include "stage/base/Single.h"
 #include "stage/input/PointerEvent.h"
 #include "tooltip/TipWindow.h"
@@ -10,12 +11,6 @@ namespace tooltip {
 // above all windows; a press elsewhere hides it. An object's tip does not keep the object alive.
 class TooltipManager : public Object, public Single<TooltipManager> {
 public:
-    // The windows for items, skills and help texts; tips that need a missing one are not shown.
-    struct Windows {
-        Ref<TipWindow> item, skill, help;
-    };
-    void setWindows(Windows windows) { windows_ = std::move(windows); }
-
     struct Tip {
         Ref<TipWindow> win;
         Value content = {};
@@ -30,7 +25,9 @@ public:
     // Nothing happens for an empty text.
     void mountText(DisplayObject* object, const std::string& text);
     void mountCallback(DisplayObject* object, Delegate<Value(const Value& param)> call, Value param = {});
+    // An item of a list, or a definition; the menu is its OpenType, see ItemPanel.
     void mountItem(DisplayObject* object, const Value& item, int menu = 0);
+    // A skill or a trick, or a record with its definition in `def`; menu 1 offers the hotkeys.
     void mountSkill(DisplayObject* object, const Value& skill, int menu = 0);
     // A record with `title` and `desc`.
     void mountHelp(DisplayObject* object, const Value& help);
@@ -50,8 +47,8 @@ private:
     void onPress(PointerEvent& event);
     void show(DisplayObject* object, Point at);
 
-    Windows windows_;
-    Ref<TipWindow> text_, shown_;
+    Ref<TipWindow> text_, item_, skill_, help_, shown_;
+    Weak<coe::Window> owner_;  // of the object whose tip is shown
     coe::WeakMap<Tip> tips_;
 };
 

@@ -3,8 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "coe/Form.h"
 #include "coe/Window.h"
+#include "core/XDataEvent.h"
 #include "stage/base/Single.h"
+#include "tooltip/CellSprite.h"
 
 namespace ui {
 
@@ -26,6 +29,15 @@ public:
 private:
     friend class Single<SelectItemDialog>;
     SelectItemDialog() : Window(false) {}
+    void onMade() override;
+    void onItems(core::XDataEvent& event);
+    void fillCell(int index, const Value& item);
+
+    Ref<coe::Form> iForm;
+    Ref<tooltip::CellSprite> cells_;
+    std::string type_, subType_;
+    std::vector<std::string> allowed_;
+    Chosen chosen_;
 };
 
 }  // namespace ui

@@ -21,7 +21,6 @@ struct ItemTip : TipWindow {
 
 struct Tips : test::Toolkit {
     Tips() : Toolkit(960, 540, {"ui_common"}) {
-        manager->setWindows({.item = items});
         for (int i = 0; i < 2; ++i) {
             buttons[i]->graphics().fill(0x806040).rect(0, 0, 100, 50);
             buttons[i]->setPosition(100 + 200 * i, 100);
@@ -74,16 +73,13 @@ TEST(Tooltips, aTapShowsTheTextBesideIt) {
 
 TEST(Tooltips, windowsThatTakePressesStay) {
     Tips test;
-    test.manager->mountItem(test.buttons[0].get(), "剑", 3);
-    test.manager->mountSkill(test.buttons[1].get(), "御剑");
+    test.manager->mount(test.buttons[0].get(), {.win = test.items, .content = "剑", .showMenu = 3});
     test.tap(150, 120);
     EXPECT_EQ(test.items->shown, "剑 3");
     test.tap(300, 300);
     EXPECT_TRUE(test.items->stage());
     test.tap(900, 500);
     EXPECT_FALSE(test.items->stage());
-    test.tap(320, 120);
-    EXPECT_FALSE(test.tip()) << "there is no window for skills here";
 }
 
 TEST(Tooltips, staysOnTheScreen) {

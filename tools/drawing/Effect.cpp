@@ -261,6 +261,31 @@ void leaf(Glow& sheet, float part, const Dye& dye) {
     }
 }
 
+// Around a cell with an item, 32 pixels wide: light runs along its edge.
+void rim(Glow& sheet, float part, const Dye& dye) {
+    constexpr float half = 14.4f;
+    constexpr int steps = 96;
+    for (int i = 0; i < steps; ++i) {
+        const float way = float(i) / steps * 4, along = (way - std::floor(way)) * 2 - 1;
+        const Vec at[] = {{along, -1, 0}, {1, along, 0}, {-along, 1, 0}, {-1, -along, 0}};
+        const float behind = std::fmod(float(i) / steps * 2 - part + 2, 1.f), light = behind * behind * behind;
+        const Vec place = at[int(way)] * half;
+        sheet.spot(place, 3.2f, dye.color, .16f + .2f * light);
+        sheet.spot(place, 1.3f, mix(dye.color, dye.glow, light), .3f + .6f * light, .3f);
+    }
+}
+
+// Over such a cell: sparks that come and go.
+void sparks(Glow& sheet, float part, const Dye& dye) {
+    Chance chance(17);
+    sheet.spot({}, 15, dye.color, .2f + .08f * std::sin(part * 2 * pi));
+    for (int i = 0; i < 7; ++i) {
+        const Vec at{chance.between(-12, 12), chance.between(-12, 12), 0};
+        const float age = std::fmod(part + chance.upTo(1), 1.f), light = std::sin(age * pi);
+        star(sheet, at, 2.6f * light + .2f, dye, light * light);
+    }
+}
+
 struct Painter {
     void (*paint)(Glow&, float, const Dye&);
     int frames, speed, fireFrame, position;  // the position says where on the body it belongs
@@ -285,6 +310,8 @@ const std::map<std::string, Painter>& painters() {
         {"smoke", {smoke, 8, 3, 0, middle, rgb(0xb8b0c8), rgb(0xf4f0fa)}},
         {"cloud", {cloud, 8, 4, 0, free, rgb(0xb4cce0), rgb(0xffffff)}},
         {"butterfly", {butterfly, 6, 2, 0, free, rgb(0xf0a040), rgb(0xfff0c0)}},
+        {"rim", {rim, 16, 2, 0, free, rgb(0x58c96a), rgb(0xe6ffc8)}},
+        {"sparks", {sparks, 16, 2, 0, free, rgb(0xe8b040), rgb(0xfff0b8)}},
         {"leaf", {leaf, 16, 3, 0, free, rgb(0x8cb85a), rgb(0xdcec9c)}},
     };
     return all;

@@ -16,7 +16,7 @@ using namespace stage;
 
 namespace {
 
-constexpr int side = 48;
+constexpr int side = 96;
 
 void save(const Image& image, const std::string& path) {
     ArtFile file;
@@ -131,10 +131,60 @@ void tooth(Model& model, Vec color) {
     model.ball({-10, 0, 37}, Vec{8, 8, 4.5f}, rgb(0xe0ac48));
 }
 
+void card(Model& model, Vec color) {
+    const Vec gold = rgb(0xe0ac48);
+    model.box({0, 0, 0}, {18, 0, 0}, {0, 1, 0}, {0, 0, 25}, gold);
+    model.box({0, 1.4f, 0}, {15.5f, 0, 0}, {0, 1, 0}, {0, 0, 22.5f}, rgb(0xf6ead0));
+    for (int i = 0; i < 6; ++i) {
+        const float angle = pi / 3 * float(i);
+        model.ball({std::cos(angle) * 6.4f, 3, std::sin(angle) * 6.4f + 2}, Vec{5, 1.5f, 5}, color);
+    }
+    model.ball({0, 4, 2}, Vec{3.4f, 2, 3.4f}, gold);
+}
+
+void talisman(Model& model, Vec color) {
+    model.box({0, 0, 0}, {12.5f, 0, 0}, {0, .8f, 0}, {0, 0, 27}, color);
+    const Vec cinnabar = rgb(0xb8281e);
+    model.ball({0, 2, 19}, Vec{4, 1, 4}, cinnabar);
+    for (float z : {9.f, 1.f, -7.f})
+        model.limb({{{-8, 2, z - 2}, 1.1f}, {{0, 2, z + 2}, 1.7f}, {{8, 2, z - 2}, 1.1f}}, cinnabar);
+    model.limb({{{0, 2, 14}, 1.4f}, {{0, 2, -10}, 1.6f}, {{-6, 2, -17}, 1.4f}, {{5, 2, -21}, 1}}, cinnabar);
+}
+
+void box(Model& model, Vec color) {
+    const Vec gold = rgb(0xf0bc54);
+    auto ring = [](float z, float wide, Vec tone) {
+        return Model::Ring{{0, 0, z}, {wide, 0, 0}, {0, wide * .75f, 0}, tone};
+    };
+    model.tube({ring(0, 20, color), ring(17, 22, color), ring(17.1f, 23, gold), ring(20, 23, gold),
+                ring(20.1f, 22, mix(color, {1, 1, 1}, .15f)), ring(29, 17, mix(color, {1, 1, 1}, .25f))});
+    model.ball({0, 17, 18}, Vec{4.5f, 3, 5}, gold);
+}
+
+void collar(Model& model, Vec color) {
+    constexpr int beads = 14;
+    for (int i = 0; i < beads; ++i) {
+        const float angle = 2 * pi * float(i) / beads;
+        model.ball({std::cos(angle) * 19, 0, std::sin(angle) * 19 + 24}, i % 2 ? 4.6f : 3.8f,
+                   i % 2 ? color : mix(color, {1, 1, 1}, .35f));
+    }
+    model.ball({0, 3, 1}, 7, rgb(0xf0bc54));
+    model.ball({0, 9, -1}, 2, rgb(0x4a2a10));
+}
+
+void ore(Model& model, Vec color) {
+    for (auto [at, size] : {std::pair(Vec{-9, 0, 8}, 11.f), {{9, 2, 7}, 10.f}, {{0, -2, 19}, 9.f}})
+        model.tube({{at - Vec{0, 0, size}, {size * .6f, 0, 0}, {0, size * .6f, 0}, color * .6f},
+                    {at, {size, 0, 0}, {0, size, 0}, color},
+                    {at + Vec{0, 0, size}, {size * .35f, 0, 0}, {0, size * .35f, 0}, mix(color, {1, 1, 1}, .5f)}},
+                   {5, .08f, 0});
+}
+
 Ref<Image> thing(const Record& source) {
     static const std::map<std::string, void (*)(Model&, Vec)> things = {
-        {"robe", robe}, {"shield", shield}, {"pill", pill}, {"bottle", bottle}, {"sweets", sweets},
-        {"gem", gem},   {"shoot", shoot},   {"herb", herb}, {"tooth", tooth}};
+        {"robe", robe},         {"shield", shield}, {"pill", pill},     {"bottle", bottle}, {"sweets", sweets},
+        {"gem", gem},           {"shoot", shoot},   {"herb", herb},     {"tooth", tooth},   {"card", card},
+        {"talisman", talisman}, {"box", box},       {"collar", collar}, {"ore", ore}};
     std::string kind = source.str("thing");
     Vec color = readColor(source.get("color"), rgb(0xdfe8ea));
     Model model;

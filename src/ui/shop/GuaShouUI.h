@@ -3,6 +3,7 @@
 
 #include "coe/Form.h"
 #include "coe/PopupWindow.h"
+#include "core/XDataEvent.h"
 #include "stage/base/Single.h"
 
 namespace ui {
@@ -20,6 +21,13 @@ public:
 private:
     friend class Single<GuaShouUI>;
     GuaShouUI() = default;
+    void onMade() override;
+    void hangOn();
+    void onResult(core::XDataEvent& event);
+
+    std::string rid_;
+    Ref<DisplayObject> background_;
+    Ref<coe::Form> iForm;
 };
 
 }  // namespace ui

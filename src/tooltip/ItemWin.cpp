@@ -1,0 +1,96 @@
+#include "tooltip/ItemWin.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/GameLine.h"
+#include "core/SwfLib.h"
+#include "core/ports/GamePort.h"
+#include "game/utils/UtilsStr.h"
+#include "tooltip/TooltipManager.h"
+
+namespace tooltip {
+
+using core::CsKeys;
+
+void ItemWin::onMade() {
+    TipWindow::onMade();
+    panel_ = make<ItemPanel>();
+    comparison_ = make<ItemPanel>();
+    add(panel_);
+    wait_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
+    wait_->stop();
+    core::SocketClient& client = core::GameLine::inst().client();
+    client.addACmdListener(CsKeys::ACMD_VIEW_ITEM, {this, &ItemWin::onDetails});
+    client.addARetListener(CsKeys::QCMD_VIEW_ITEM, {this, &ItemWin::onRefused});
+}
+
+double ItemWin::width() const {
+    return scaleX() * (panel_->width() + (comparison_->parent() ? comparison_->width() : 0));
+}
+
+double ItemWin::height() const { return std::max(panel_->height(), comparison_->parent() ? comparison_->height() : 0); }
+
+void ItemWin::setWaiting(bool waiting) {
+    panel_->setVisible(!waiting);
+    if (waiting) {
+        add(wait_);
+        wait_->play();
+    } else {
+        wait_->removeFromParent();
+        wait_->stop();
+    }
+}
+
+void ItemWin::show(const Value& item, Point at, int openType) {
+    item_ = item;
+    openType_ = openType;
+    at_ = at;
+    comparison_->removeFromParent();
+    const Value& definition = item["def"].record() ? item["def"] : item;
+    const std::string owner = item["owner"].str();
+    if (definition["fold"].truthy() || owner.empty()) return showPanels(item);
+
+    setWaiting(true);
+    setPosition(at.x, at.y);
+    // The server compares it with what the player wears.
+    const bool compared = openType == IN_BACKPACK || openType == FOR_SALE;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_ITEM, owner, item["rid"].str(), compared ? 1 : 0);
+}
+
+void ItemWin::showPanels(const Value& detail) {
+    setWaiting(false);
+    panel_->render(item_, {}, detail, openType_);
+    if (Record* worn = detail["wearing"].record()) {
+        worn->set("puton", true);
+        comparison_->render(makeRecord({{"rid", worn->get("rid")}}), {}, worn);
+        comparison_->setX(std::trunc(panel_->width() + 1));
+        add(comparison_);
+    }
+    // The smallest screens have no room for two panels.
+    setScaleX(1);
+    setScaleX(std::min(1.0, (core::GamePort::inst().screenWidth() - 20) / width()));
+    setScaleY(scaleX());
+    TooltipManager::setTipWinPosition(this, at_);
+}
+
+// Other screens ask for items, too.
+void ItemWin::onDetails(core::XDataEvent& event) {
+    if (!stage()) return;
+    const std::string mine = item_["rid"].str(), rid = event.data["rid"].str();
+    if (mine.empty() || (rid != mine && game::UtilsStr::getIdFromRid(rid) != mine)) return;
+    comparison_->removeFromParent();
+    showPanels(event.data);
+}
+
+void ItemWin::onRefused(core::XDataEvent& event) {
+    if (!stage()) return;
+    const std::string rid = event.data["rid"].str();
+    const bool failed = event.data["code"].integer() != 0;
+    if (rid.empty() ? !waiting() || !failed : rid != item_["rid"].str()) return;
+    setWaiting(false);
+    TooltipManager::inst().hide();
+    core::GamePort::inst().promptResult(event.data);
+}
+
+}  // namespace tooltip

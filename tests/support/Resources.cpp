@@ -1,0 +1,36 @@
+#include "support/Resources.h"
+
+#include "core/Amf3Reader.h"
+#include "core/Defs.h"
+#include "game/world/AirResLocation.h"
+#include "game/world/DownloadManager.h"
+#include "game/zip/Zlib.h"
+#include "stage/files/Files.h"
+#include "support/Folders.h"
+
+namespace test {
+
+using namespace stage;
+
+Resources::Resources() {
+    auto location = make<game::AirResLocation>();
+    location->setBoundedPath(files::addressOf(built() + "/res"));
+    game::DownloadManager::inst().setResLocation(location);
+    constexpr size_t largest = 1 << 24;
+    Bytes tables = game::inflated(files::read(built() + "/res/data/defs.o"), largest);
+    core::Defs::addAll(*core::Amf3Reader::read(tables).record());
+    core::Defs::init();
+    IconPort::set(this);
+}
+
+Resources::~Resources() { IconPort::set(nullptr); }
+
+std::string Resources::address(const std::string& id, bool big) {
+    for (auto [letter, category] :
+         {std::pair('i', "item"), {'k', "skill"}, {'g', "god"}, {'r', "npc"}, {'p', "pet"}, {'m', "mount"}})
+        if (id.starts_with(letter))
+            return files::addressOf(built() + "/res/icon/" + category + "/" + id + (big ? "_b" : "") + ".art");
+    return {};
+}
+
+}  // namespace test

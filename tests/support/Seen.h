@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "coe/AutoFitButton.h"
+
+namespace test {
+
+// What a player can read in a part of the screen, from the lowest to the topmost: all texts, or those of buttons.
+inline void collectTexts(stage::DisplayObject* object, bool buttons, std::vector<std::string>& found) {
+    if (!object || !object->visible()) return;
+    auto* button = dynamic_cast<coe::AutoFitButton*>(object);
+    if (button) return found.push_back(button->text());
+    auto* text = dynamic_cast<stage::TextField*>(object);
+    if (text && !buttons && !text->text().empty()) found.push_back(text->text());
+    if (auto* container = dynamic_cast<stage::Container*>(object))
+        for (int i = 0; i < container->count(); ++i) collectTexts(container->at(i), buttons, found);
+}
+
+inline std::string joined(const std::vector<std::string>& texts, char between) {
+    std::string all;
+    for (const std::string& text : texts) all += (all.empty() ? "" : std::string(1, between)) + text;
+    return all;
+}
+
+inline std::string textsIn(stage::DisplayObject* object) {
+    std::vector<std::string> found;
+    collectTexts(object, false, found);
+    return joined(found, '\n');
+}
+
+inline std::string buttonsIn(stage::DisplayObject* object) {
+    std::vector<std::string> found;
+    collectTexts(object, true, found);
+    return joined(found, ' ');
+}
+
+// The button that says so.
+inline coe::AutoFitButton* buttonIn(stage::DisplayObject* object, const std::string& caption) {
+    auto* button = dynamic_cast<coe::AutoFitButton*>(object);
+    if (button) return button->text() == caption ? button : nullptr;
+    auto* container = dynamic_cast<stage::Container*>(object);
+    for (int i = 0; container && i < container->count(); ++i)
+        if (auto* found = buttonIn(container->at(i), caption)) return found;
+    return nullptr;
+}
+
+}  // namespace test
