@@ -97,6 +97,17 @@ TEST_F(Decoding, TakesTheNewestOfThePlayerAndTheOldestOfTheOthers) {
     }
 }
 
+TEST_F(Decoding, TakesAFigureForwardThatBecomesThePlayers) {
+    DecodeSupport::decUsage();
+    auto other = animation({plain(0, DecodeSupport::NORMAL_USAGE)});
+    auto hero = animation({plain(0, DecodeSupport::NORMAL_USAGE)});
+    for (const auto& each : {other, hero}) DecodeSupport::putQueue(each->getAction(0));
+    hero->decodeFirst();
+    test.frames(2);
+    EXPECT_EQ(count(*hero->getAction(0), FrameData::State::stored), 0);
+    EXPECT_NE(count(*other->getAction(0), FrameData::State::stored), 0);
+}
+
 TEST_F(Decoding, GivesAPictureTheTransparencyOfAnother) {
     auto twofold = animation({action(0, {{0, 0, 2, 2, picture(0xFF102030), picture(0x80FFFFFF, 3, 2)}})});
     ActionData& played = *twofold->getAction(0);

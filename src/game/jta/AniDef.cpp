@@ -1,5 +1,8 @@
 #include "game/jta/AniDef.h"
 
+#include <utility>
+
+#include "game/jta/DecodeSupport.h"
 #include "game/jta/JtaReader.h"
 #include "stage/loop/Clock.h"
 
@@ -67,6 +70,12 @@ void AniDef::finishLoading() {
     loading = false;
     for (const auto& action : actionList)
         if (action) action->endLoading();
+}
+
+void AniDef::decodeFirst() {
+    if (std::exchange(frameDecodePriority, 1) == 1) return;
+    for (const auto& action : actionList)
+        if (action && action->queued && !action->ready) DecodeSupport::putQueue(action);
 }
 
 void AniDef::reset() {

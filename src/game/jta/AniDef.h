@@ -21,6 +21,8 @@ public:
     void appendLib(const Ref<Blob>& library);
     // The file and all of its libraries that there are have been read.
     void finishLoading();
+    // Its pictures are decoded before all others, also those that wait for it already.
+    void decodeFirst();
     // Frees the content, so that it can be read again.
     void reset();
 
@@ -33,7 +35,7 @@ public:
 
     const std::string id;  // the path without ".jta"
     int version = CUR_VERSION;
-    int frameDecodePriority = 0;  // 1 once the player's own character has worn it
+    int frameDecodePriority = 0;  // 1 once the player's own character has worn it, see decodeFirst()
     int libCount = 0;             // one more than there are frame libraries; 0 without any
     bool loaded = false, loading = false;
     int ref = 0;

@@ -38,6 +38,12 @@ void PlaySettings::rewind() {
     reversed = false;
 }
 
+void PlaySettings::play(int next) {
+    if (next == action) return;
+    action = next;
+    rewind();
+}
+
 void PlaySettings::reset() {
     rewind();
     speedRatio = 1;

@@ -12,6 +12,8 @@ public:
     // One tick of playback.
     void nextFrame(const AniDef* animation);
     void rewind();
+    // Another action begins with its first frame; the one that plays goes on.
+    void play(int next);
     void reset();
     // The index of the frame that the action shows now.
     int shownFrame(const ActionData& action) const;

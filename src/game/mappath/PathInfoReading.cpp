@@ -36,6 +36,20 @@ public:
         if (stream_.avail_out > 0) throw Error("a path grid ends too early");
         return bytes;
     }
+    // The checksum comes at the end, behind whatever else there is. A grid has little else.
+    void finish() {
+        constexpr uInt step = 4096, steps = 256;
+        Bytef unused[step];
+        for (uInt i = 0; i < steps; ++i) {
+            stream_.next_out = unused;
+            stream_.avail_out = step;
+            const int result = inflate(&stream_, Z_NO_FLUSH);
+            if (result == Z_STREAM_END) return;
+            if (result == Z_BUF_ERROR) throw Error("a path grid ends too early");
+            if (result != Z_OK) break;
+        }
+        throw Error("a path grid is damaged");
+    }
 
 private:
     z_stream stream_{};
@@ -97,6 +111,7 @@ struct PathInfo::Reading {
         Unpacking unpacking(file);
         Header header(unpacking.take(headerSize));
         cells = unpacking.take(header.cellsSize());
+        unpacking.finish();
         next = cells.data();
         file.clear();
         version = header.version;

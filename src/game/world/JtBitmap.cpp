@@ -6,7 +6,7 @@ namespace game {
 
 void JtBitmap::setSource(std::string_view path, bool highPriority) {
     setDef(AnimationManager::inst().getAnimation(path));
-    if (highPriority) def()->frameDecodePriority = 1;
+    if (highPriority) def()->decodeFirst();
 }
 
 void JtBitmap::load() {

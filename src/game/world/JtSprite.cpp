@@ -45,8 +45,7 @@ void JtSprite::setDirection(int direction) {
 
 void JtSprite::setAction(int action) {
     if (action == iPlaySettings->action) return;
-    iPlaySettings->action = action;
-    iPlaySettings->rewind();
+    iPlaySettings->play(action);
     adjustLayout();
 }
 

@@ -171,6 +171,7 @@ void WorldBase::setPlayer(CritterBase* player) {
     if (player_) player_->releaseRef();
     player_ = player;
     if (!player_) return;
+    player->decodeFirst();
     terminalSign_->update();
     setCamera(player);
     onPlayerPositionChanged();

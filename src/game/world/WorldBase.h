@@ -141,6 +141,8 @@ public:
     // The direction in which the player keeps walking by keys, joystick or a held press; 0 for none.
     int keyboardMoveRequest() const { return keyboardMoveRequest_; }
     void setKeyboardMoveRequest(int direction);
+    // To be called when the player was put somewhere: he walks on while a key is held.
+    void walkOnByKeys() { walkOnAsked_ = true; }
 
     // The path of the animation or picture of a definition.
     virtual std::string getResourcePath(const std::string& id) { return id; }
@@ -212,6 +214,8 @@ private:
     Cell cellUnder(const PointerEvent& event) const;
     int directionOfKeys() const;
     void walkByKeys();
+    void walkOn();
+    void stepByKeys();
     void steer();
 
     Ref<IMap> map_;
@@ -245,6 +249,7 @@ private:
     int keysDown_ = 0;
     bool keysEnabled_ = true;
     int keyboardMoveRequest_ = 0;
+    bool walkOnAsked_ = false;
     bool ignoreClick_ = false;
     int steeringDelay_ = 0;  // ticks until the held press steers
     bool steering_ = false;

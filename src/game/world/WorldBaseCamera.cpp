@@ -96,6 +96,7 @@ void WorldBase::frameScript() {
     if (viewStateAsked_ && ticks_ % viewStateInterval == 0) refreshViewState();
     walkByKeys();
     steer();
+    walkOn();
     ++ticks_;
 }
 

@@ -62,22 +62,9 @@ void WorldBase::onReleaseAnywhere(PointerEvent& event) {
 }
 
 Cell WorldBase::cellUnder(const PointerEvent& event) const {
-    const Env& env = player_ ? *player_->env() : *mainEnv_;
-    Point at = envHolder_->fromStage(event.onStage) - Point{envContainer_->x(), envContainer_->y()};
-    int x = whole(at.x), y = whole(at.y);
-    if (groundScale_ != 1) {
-        if (env.isFloating()) {
-            y += cfg_skyHeight;
-        } else {
-            x = whole(x / groundScale_);
-            y = whole(y / groundScale_);
-        }
-    }
-    if (const FloatingSceneBase* scene = env.floatingScene()) {
-        x -= scene->visualGlobalOffsetX();
-        y -= scene->visualGlobalOffsetY();
-    }
-    return env.pathInfo()->getPathPosition({static_cast<double>(x), static_cast<double>(y)});
+    // Who flies is sent over the ground that is seen there.
+    const Env& seen = player_ && player_->env()->isFloating() ? *player_->env() : *mainEnv_;
+    return seen.pathInfo()->getPathPosition(seen.fromStage(event.onStage));
 }
 
 void WorldBase::clickObject(Thing* thing, const PointerEvent* event) {
@@ -128,6 +115,11 @@ void WorldBase::walkByKeys() {
     if (keysDown_ != 0) setKeyboardMoveRequest(directionOfKeys());
 }
 
+void WorldBase::walkOn() {
+    if (!walkOnAsked_ || keyboardMoveRequest_ == 0 || !player_ || player_->disposed()) return;
+    if (player_->idle() && !player_->walking()) stepByKeys();
+}
+
 void WorldBase::steer() {
     if (steeringDelay_ > 0 && --steeringDelay_ == 0) steering_ = true;
     if (!steering_ || !player_ || player_->disposed()) return;
@@ -140,9 +132,14 @@ void WorldBase::setKeyboardMoveRequest(int direction) {
     // Between two scenes the player is gone. A key that is still down counts when the next one is there.
     if (direction != 0 && player_ && player_->disposed()) return;
     keyboardMoveRequest_ = direction;
-    if (direction == 0 || !player_) return;
+    if (direction != 0 && player_) stepByKeys();
+}
+
+void WorldBase::stepByKeys() {
+    walkOnAsked_ = false;
     player_->clearPendingWalkPath();
-    if (auto next = player_->env()->pathInfo()->getForwardPoint(player_->pathPosition(), direction)) clickPoint(*next);
+    PathInfo& grid = *player_->env()->pathInfo();
+    if (auto next = grid.getForwardPoint(player_->pathPosition(), keyboardMoveRequest_)) clickPoint(*next);
 }
 
 }  // namespace game

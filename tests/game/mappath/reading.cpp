@@ -122,6 +122,12 @@ TEST(GridFiles, BrokenOnesAreRefused) {
     Bytes good = with(0, {}), cut = good, damaged = good;
     cut.resize(cut.size() / 2);
     damaged.back() ^= 1;
+    // So long a tail that the checksum isn't read along with the cells.
+    Bytes longer = header(3);
+    longer.resize(60 + 24 + 1000);
+    for (size_t i = 84; i < longer.size(); ++i) longer[i] = static_cast<uint8_t>(i * i);
+    Bytes damagedBehind = packed(longer);
+    damagedBehind.back() ^= 1;
     Bytes half = header(3);
     half.resize(60 + 23);
     const std::pair<const char*, Bytes> broken[] = {
@@ -129,6 +135,7 @@ TEST(GridFiles, BrokenOnesAreRefused) {
         {"not packed", header(3)},
         {"cut", cut},
         {"damaged", damaged},
+        {"damaged behind the cells", damagedBehind},
         {"a byte short", packed(half)},
         {"version 4", with(23, {4})},
         {"version -1", with(20, {255, 255, 255, 255})},

@@ -176,6 +176,18 @@ TEST_F(CompanionsTest, aRiderWithFramesForRidingKeepsStepWithHisMount) {
     EXPECT_FALSE(rider->iExternalShadow);
 }
 
+TEST_F(CompanionsTest, aMountMayBeSentAwayAsItBecomesReady) {
+    Ref<Horse> horse = rider->addMountSprite<Horse>("horse", AniDef::SITTED, false, 1.5);
+    rider->addStatusListener(StatusType::OUTLINE_CHANGED, {world.get(), "off", [&](LiveObject&) {
+                                                               if (!horse->disposed())
+                                                                   rider->removeMountSprite(horse.get());
+                                                           }});
+    ASSERT_TRUE(test.until([&] { return horse->disposed(); }));
+    test.frames(3);
+    EXPECT_EQ(rider->standActionCode(), AniDef::STAND);
+    EXPECT_FALSE(horse->ready);
+}
+
 TEST_F(CompanionsTest, aMountMovesUnderWhoSitsOnIt) {
     HitBack::prepare(*rider, {36, 35});
     Horse* horse = mount(AniDef::SITTED);

@@ -121,6 +121,11 @@ TEST_F(EffectsTest, nobodyWaitsForAnEffectThatCannotBeShown) {
     EXPECT_EQ(hits, 1);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(take("missing"), flash);
+    // It is fetched again with the next play.
+    bool& loading = AnimationManager::inst().getAnimation("effect/missing")->loading;
+    loading = false;
+    flash->play(ground(), 100, 100, 60);
+    EXPECT_TRUE(loading);
 
     // A missile travels unseen.
     auto missile = take("missing too");

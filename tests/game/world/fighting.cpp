@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "game/world/JtBitmap.h"
 #include "game/world/effect/HitBack.h"
 #include "game/world/effect/SkillEffect.h"
@@ -89,6 +91,41 @@ TEST_F(FightingTest, anAttackTellsWhenItFires) {
     EXPECT_EQ(wolf->action(), before);
 }
 
+TEST_F(FightingTest, anAttackStopsAWalkerWhereItIs) {
+    wolf->moveTo({45, 35});
+    test.frames(5);
+    ASSERT_TRUE(wolf->walking());
+    CritterRef enemy;
+    const double x = wolf->x(), y = wolf->y();
+    bear->setPathPosition({30, 35});
+    wolf->attack(bear, {}, {}, enemy);
+    const int facing = wolf->direction();
+    test.frames(4);
+    ASSERT_EQ(wolf->action(), AniDef::ATTACK);
+    EXPECT_EQ((Point{wolf->x(), wolf->y()}), (Point{x, y}));
+    EXPECT_EQ(wolf->direction(), facing);
+    // It goes on from there, and looks ahead again.
+    ASSERT_TRUE(test.until([&] { return wolf->walking(); }));
+    test.frames(1);
+    EXPECT_NE(wolf->direction(), facing);
+    EXPECT_LT(std::hypot(wolf->x() - x, wolf->y() - y), 20);
+}
+
+TEST_F(FightingTest, whatPlaysOutOfViewHoldsNobody) {
+    wolf->addStatusListener(StatusType::ACTION_FIRE, {world.get(), "fires", [&](LiveObject&) { heard += "fire "; }});
+    // It leaves in the middle of the action, and then begins one out there.
+    wolf->playActionOnce(AniDef::ATTACK);
+    wolf->setPathPosition({59, 0});
+    for (int i = 0; i < 2; ++i) {
+        wolf->moveTo({57, 2 - i});
+        test.frames(3);
+        EXPECT_TRUE(wolf->walking());
+        wolf->playActionOnce(AniDef::ATTACK, true);
+    }
+    test.frames(1);
+    EXPECT_EQ(heard, "fire fire ");
+}
+
 TEST_F(FightingTest, aHitHurtsOnlyWhenItSaysSo) {
     hit(deer, wolf, deer, {77, 5});
     EXPECT_EQ(deer->getEnemy(), nullptr);
@@ -168,4 +205,5 @@ TEST_F(FightingTest, hasOneStatusEffectOfAName) {
     EXPECT_EQ(brief->parent(), bear);
     bear->dispose();
     EXPECT_FALSE(brief->parent());
+    EXPECT_EQ(bear->playStatusEffect("frozen", "ice"), nullptr);
 }

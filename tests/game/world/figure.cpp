@@ -278,6 +278,29 @@ TEST_F(AFigure, diesInTime) {
     EXPECT_TRUE(unseen->disposed());
 }
 
+// Speech bubbles stand on it.
+TEST_F(AFigure, hasItsLabelInPlaceWhenItTellsOfItsOutline) {
+    Wolf* wolf = add();
+    double told = 0;
+    wolf->addStatusListener(StatusType::OUTLINE_CHANGED,
+                            {world.get(), "outline", [&](LiveObject&) { told = wolf->label()->y(); }});
+    ASSERT_TRUE(test.until([&] { return wolf->ready(); }));
+    test.frames(2);
+    EXPECT_EQ(told, wolf->label()->y());
+}
+
+TEST_F(AFigure, playsForwardsAfterAnActionThatSwings) {
+    setFigure(
+        "bell",
+        {{.index = 0, .directions = {{5, std::vector<jta::Frame>(5, block(0, 0, 9, 9))}}},
+         {.index = AniDef::ATTACK, .swing = true, .directions = {{5, std::vector<jta::Frame>(3, block(0, 0, 9, 9))}}}});
+    Wolf* bell = addReady("bell");
+    bell->playActionOnce(AniDef::ATTACK);
+    ticksUntil([&] { return bell->action() == AniDef::STAND; });
+    EXPECT_FALSE(bell->iPlaySettings->reversed);
+    EXPECT_EQ(bell->iPlaySettings->curFrame, 0);
+}
+
 TEST_F(AFigure, isOfLayersInOrder) {
     Wolf* wolf = addReady();
     Ref<Container> figure = wolf->iSprite;

@@ -101,6 +101,18 @@ TEST_F(PlayerTest, keysAskForTheNextCellOnce) {
     EXPECT_EQ(world->keyboardMoveRequest(), 0);
 }
 
+TEST_F(PlayerTest, aHeldKeyWalksOnAfterTheServerMovedThePlayer) {
+    world->setKeyboardMoveRequest(3);
+    world->take();
+    hero->fixErrorPosition({25, 25}, true);
+    test.frames(3);
+    EXPECT_EQ(world->take(), "26,24;");
+    world->setKeyboardMoveRequest(0);
+    hero->fixErrorPosition({30, 30}, true);
+    test.frames(3);
+    EXPECT_EQ(world->take(), "");
+}
+
 TEST_F(PlayerTest, betweenTwoScenesNobodyWalks) {
     test.stage.keyboard().press(key::right, 0);
     test.frames(1);
@@ -141,6 +153,29 @@ TEST_F(PlayerTest, aHeldPressSteersTowardsThePointer) {
     EXPECT_EQ(world->keyboardMoveRequest(), 0);
     test.frames(1);
     EXPECT_EQ(world->take(), "");
+}
+
+TEST_F(PlayerTest, aTapFindsTheCellThatIsSeenThere) {
+    for (double scale : {0.5, 1.0}) {
+        world->cfg_skyModeGroundScale = scale;
+        world->enterScene("s", "maps/a");
+        hero = world->addThing<CritterBase>("hero", "", 1, -1, {30, 30}, {});
+        world->setPlayer(hero);
+        Raft* raft = world->addThing<Raft>("raft", "", 6, 3, {30, 30}, {});
+        raft->arrive();
+        hero->shiftTo(raft->childEnv(), Cell{2, 3});
+        raft->shiftTo(world->skyEnv());
+        test.frames(30);
+        auto tap = [&](const Env& layer, Cell cell) {
+            Point at = layer.toStage(layer.pathInfo()->getRealPosition(cell));
+            test.tap(at.x, at.y);
+            return world->take();
+        };
+        EXPECT_EQ(tap(*raft->childEnv(), {3, 4}), "3,4 tapped;") << scale;
+        hero->shiftTo(world->skyEnv(), Cell{30, 30});
+        test.frames(30);
+        EXPECT_EQ(tap(*world->mainEnv(), {31, 33}), "31,33 tapped;") << scale;
+    }
 }
 
 TEST_F(PlayerTest, aFloatingSceneHasCellsOfItsOwn) {

@@ -238,8 +238,10 @@ TEST_F(Maps, areNotFetchedTwiceInARow) {
 
     // ...but once the grid is being read, the old one is gone.
     heard.clear();
+    const int usual = std::exchange(PathInfo::cfg_decodeBatchTime, -1);  // a row for each tick
     map->load("b", "i");
     ASSERT_TRUE(test.until([&] { return grid->asyncDecoding(); }));
+    PathInfo::cfg_decodeBatchTime = usual;
     load("a", "i");
     EXPECT_EQ(heard, ready);
     EXPECT_EQ(grid->mapWidth(), 600);

@@ -146,6 +146,31 @@ TEST_F(WalkingTest, aNewPathKeepsOrDropsTheStepsThatAreCommitted) {
     EXPECT_EQ(cart->pathPosition(), (Cell{21, 33}));
 }
 
+TEST_F(WalkingTest, aPlanThatComesToNothingLeavesTheStepsThatTheServerHas) {
+    walker->supportCancelWalkingSteps = true;
+    walker->moveTo({20, 30}, {26, 24});
+    tick();
+    const Cell last = *walker->lastWalkingPoint();
+    ASSERT_TRUE(walker->moveTo(cart->pathPosition(), {21, 33}));
+    EXPECT_EQ(*walker->lastWalkingPoint(), last);
+    world->mainEnv()->pathInfo()->mergePath(*gridOf({"#"}), 5, {0, 0, 1, 1}, walker->toWalkPath().front());
+    cart->reported.clear();
+    walk();
+    EXPECT_EQ(cart->blocked, 1);
+    EXPECT_EQ(cart->reported, "");
+    EXPECT_EQ(cart->pathPosition(), last);
+}
+
+TEST_F(WalkingTest, goesItsWayWhereverItLooks) {
+    walker->addWalkSteps({{21, 29}, {22, 28}});
+    tick();
+    const double x = cart->x(), y = cart->y();
+    cart->setDirection(8);
+    tick();
+    EXPECT_NEAR(cart->x(), x + 0.18 * 42, 3);
+    EXPECT_EQ(cart->y(), y);
+}
+
 TEST_F(WalkingTest, stopsInFrontOfACellThatWasBlockedMeanwhile) {
     for (bool waits : {false, true}) {
         cart->setPathPosition({20, 30});

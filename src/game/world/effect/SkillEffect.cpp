@@ -74,6 +74,7 @@ void SkillEffect::readLook() {
 void SkillEffect::prepare() {
     disposed_ = false;
     learnStandAction();
+    if (!standAction_) animation_->load();  // it may have failed the last time
     setScaleX(scaleOf(*record_, "scale_x"));
     setScaleY(scaleOf(*record_, "scale_y"));
     setRotation(0);
@@ -248,11 +249,7 @@ void SkillEffect::setDirection(int direction) {
     if (position >= BEHIND_FACING_UP && position <= LAST_SIDED) placeAtSide();
 }
 
-void SkillEffect::setAction(int action) {
-    if (action == settings_->action) return;
-    settings_->action = action;
-    settings_->rewind();
-}
+void SkillEffect::setAction(int action) { settings_->play(action); }
 
 bool SkillEffect::hitTestEnv(double x, double y) const {
     if (!standAction_) return false;

@@ -96,7 +96,8 @@ public:
     void draw();
     // Until it walks or the loop is ended with -1.
     void playActionLoop(int action);
-    // Walking waits meanwhile. With `notifyFireFrame`, ACTION_FIRE is told when the action fires.
+    // It stands still meanwhile. With `notifyFireFrame`, ACTION_FIRE is told when the action fires. Leaving the view
+    // ends the action.
     void playActionOnce(int action, bool notifyFireFrame = false);
     int standActionCode() const { return iStandActionCode; }
     void setStandActionCode(int action);
@@ -161,7 +162,7 @@ public:
 
     // CritterBaseEffects.cpp: what it carries.
     // A lasting effect that is known by its name; one of the same name ends first. By default the name is
-    // the id of the effect, too.
+    // the id of the effect, too. Null on a creature that is disposed.
     SkillEffect* playStatusEffect(const std::string& name, const std::string& effectId = {}, int duration = 0);
     void terminateStatusEffect(const std::string& name);
     void addEffect(const Ref<DisplayObject>& effect, EffectPlace place) override;
@@ -177,6 +178,8 @@ public:
     // Body, clothing and weapon share one playback, so that they stay in step.
     Ref<PlaySettings> iPlaySettings;
     Ref<JtBitmap> iAnimation, iClothingAnimation, iWeaponAnimation;
+    // Its pictures come before all that wait to be decoded.
+    void decodeFirst();
 
 protected:
     // Builds the figure once, with the add-ins of the most derived class.
@@ -267,6 +270,7 @@ private:
     void notifyFire();
     void walk();
     void showAction(int action);
+    void endAction();
     int defaultAction() const { return iWalking ? iWalkActionCode : iStandActionCode; }
     void wear(JtBitmap& layer, const std::string& path);
     void useOwnShadow();

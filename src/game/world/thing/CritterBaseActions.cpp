@@ -48,7 +48,7 @@ void CritterBase::becomeReadyWhenLoaded() {
 void CritterBase::notifyFire() {
     if (!iNotifyFireFrame) return;
     const ActionData* shown = iAnimation->getAction(iPlaySettings->action);
-    if (shown && iPlaySettings->curFrame < std::min(shown->fireFrame, shown->frameCount) - 1) return;
+    if (inView() && shown && iPlaySettings->curFrame < std::min(shown->fireFrame, shown->frameCount) - 1) return;
     iNotifyFireFrame = false;
     iStatusDispatcher.dispatch(*this, StatusType::ACTION_FIRE);
 }
@@ -89,8 +89,11 @@ void CritterBase::draw() {
         if (iWeaponAnimation->defined()) iWeaponAnimation->draw();
     }
     iAnimation->nextFrame();
-    if (!iPlaySettings->reachEnding) return;
-    iPlaySettings->action = iLoopingActionCode < 0 ? defaultAction() : iLoopingActionCode;
+    if (iPlaySettings->reachEnding) endAction();
+}
+
+void CritterBase::endAction() {
+    iPlaySettings->play(iLoopingActionCode < 0 ? defaultAction() : iLoopingActionCode);
     iWalkingLock = false;
 }
 
@@ -105,14 +108,20 @@ void CritterBase::playActionLoop(int action) {
         if (iNotifyFireFrame) return;  // the attack plays on
         action = defaultAction();
     }
-    if (iPlaySettings->action != action) showAction(action);
+    iPlaySettings->play(action);
 }
 
 void CritterBase::playActionOnce(int action, bool notifyFireFrame) {
+    if (disposed()) return;
+    if (notifyFireFrame) {
+        iNotifyFireFrame = true;  // one that waits already goes on waiting
+        startFrameScript();
+    }
+    // Out of view nothing plays, and who waits for the action is told on the next tick.
+    if (!inView()) return;
     showAction(action);
     iWalkingLock = true;
-    // One that waits already goes on waiting.
-    if (notifyFireFrame) iNotifyFireFrame = true;
+    iWalkSupport->freeze();
 }
 
 void CritterBase::setStandActionCode(int action) {

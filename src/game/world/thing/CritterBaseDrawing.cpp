@@ -84,6 +84,11 @@ void CritterBase::showLoadingSign(bool show) {
     returnLoadingSign(std::exchange(iLoadingSign, nullptr));
 }
 
+void CritterBase::decodeFirst() {
+    for (const auto& layer : {iAnimation, iClothingAnimation, iWeaponAnimation})
+        if (layer->defined()) layer->def()->decodeFirst();
+}
+
 void CritterBase::adjustOutline() {
     // From the feet that are drawn to the air above the head.
     constexpr int air = 3;
@@ -96,7 +101,8 @@ void CritterBase::adjustOutline() {
         iBodyHeightByDir[direction] = whole(-top - iAnimation->getOffset(direction).y + air);
     }
     iBodyHeight = iBodyHeightByDir[5];
-    iBodyHeightChanged = true;
+    // Before others are told, since they stand on the label.
+    onBodyHeightChanged();
     iStatusDispatcher.dispatch(*this, StatusType::OUTLINE_CHANGED);
 }
 
@@ -138,7 +144,8 @@ void CritterBase::onEnterView() {
 }
 
 void CritterBase::onLeaveView() {
-    // No skill waits for somebody who is not seen.
+    // No skill waits for somebody who is not seen, nor does anything play.
+    if (iWalkingLock) endAction();
     if (std::exchange(iNotifyFireFrame, false)) iStatusDispatcher.dispatch(*this, StatusType::ACTION_FIRE);
     iStatusDispatcher.dispatch(*this, StatusType::LEAVE_VIEW);
 }

@@ -9,6 +9,7 @@
 namespace game {
 
 SkillEffect* CritterBase::playStatusEffect(const std::string& name, const std::string& effectId, int duration) {
+    if (disposed()) return nullptr;
     terminateStatusEffect(name);
     auto effect = Pool::getInstance<SkillEffect>(effectId.empty() ? name : effectId);
     effect->setName(name);

@@ -74,7 +74,10 @@ void CritterBase::setPathPosition(Cell cell, bool place) {
         terminateFastMoving();
     }
     Thing::setPathPosition(cell, place);
-    if (isPlayer()) world()->onPlayerPositionChanged();
+    if (isPlayer()) {
+        if (place) world()->walkOnByKeys();
+        world()->onPlayerPositionChanged();
+    }
     iStatusDispatcher.dispatch(*this, StatusType::PATH_POS_CHANGED);
     if (!goal) return;
     iSavedWalkTarget = goal;

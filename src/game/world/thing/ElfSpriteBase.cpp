@@ -103,9 +103,11 @@ void ElfSpriteBase::onDraw() {
         ready_ = true;
         const FrameData* first = stand->getFrame(5, 0);
         bodyHeight_ = whole(first ? -first->rect.y : 0) + airOverHead;
+        const int32_t life = version();
         setDirection(iOwner->direction());
         iPlaySettings->rewind();
-        onAnimationReady();
+        if (version() == life) onAnimationReady();
+        if (version() != life) return;  // sent away by who heard of it
     }
     const ActionData* shown = iAnimation->getAction(iPlaySettings->action);
     if (notifyFireFrame_ && (!shown || iPlaySettings->curFrame >= shown->fireFrame - 1)) {
@@ -115,7 +117,7 @@ void ElfSpriteBase::onDraw() {
     dispatcher_.dispatch(*this, StatusType::DRAW);
     iAnimation->draw();
     iAnimation->nextFrame();
-    if (iPlaySettings->reachEnding) iPlaySettings->action = AniDef::STAND;
+    if (iPlaySettings->reachEnding) iPlaySettings->play(AniDef::STAND);
 }
 
 void ElfSpriteBase::onOwnerDirectionChanged() { setDirection(iOwner->direction()); }

@@ -98,14 +98,12 @@ void MountSpriteBase::setDirection(int direction) {
 
 void MountSpriteBase::playActionLoop(int action) {
     standActionCode_ = action < 0 ? AniDef::STAND : action;
-    if (iPlaySettings->action == standActionCode_) return;
-    iPlaySettings->action = standActionCode_;
-    iPlaySettings->rewind();
+    iPlaySettings->play(standActionCode_);
 }
 
 void MountSpriteBase::setAction(int action) {
     if (action == iPlaySettings->action) return;
-    iPlaySettings->action = action;
+    iPlaySettings->play(action);
     iPlaySettings->setRedrawFlag();
 }
 
@@ -144,7 +142,9 @@ void MountSpriteBase::seatOn(const ActionData& stand) {
 }
 
 void MountSpriteBase::onDraw() {
+    const int32_t life = version();
     if (!ready_) becomeReadyWhenLoaded();
+    if (version() != life) return;
     if (ready_) carryRider();
     dispatcher_.dispatch(*this, StatusType::DRAW);
     iAnimation->draw();
@@ -158,7 +158,10 @@ void MountSpriteBase::becomeReadyWhenLoaded() {
     const FrameData* first = stand->getFrame(5, 0);
     bodyHeight_ = whole(first ? -first->rect.y : 0) + airOverHead;
     iPlaySettings->rewind();
+    // Who hears that the rider's outline has changed may take him off.
+    const int32_t life = version();
     adjustRidingPosition();
+    if (version() != life) return;
     if (iAnimation->getAction(Shadow::STAND_ACTION)) iOwner->setExternalShadow(iAnimation.get());
     onAnimationReady();
 }

@@ -40,7 +40,6 @@ bool arrives(Point place, Point target, Point& move) {
 
 void WalkSupport::create() {
     dispose();
-    iPathCancelled = false;
     iXRemain = iYRemain = 0;
     iOptimizePathIndex = 0;
     iNumOfSendingPoints = owner_->world()->cfg_numOfSendingPoints;
@@ -51,6 +50,7 @@ void WalkSupport::dispose() {
     Timers::walkSupport().remove({this, &WalkSupport::stepScript});
     iToWalkPath.clear();
     iWalkingPath.clear();
+    iReplacedPath.clear();
     iWalkingStepLeft = iCanWalk = false;
 }
 
@@ -65,18 +65,29 @@ bool WalkSupport::moveTo(Cell start, Cell goal) {
         start = iWalkingPath.back();
         if (start == goal) return true;
     }
-    if (!owner_->env()->pathInfo()->findPath(start, goal, iToWalkPath)) return false;
-    iOptimizePathIndex = 0;
-    if (supportCancelWalkingSteps && !iWalkingPath.empty()) {
-        iWalkingPath.clear();
-        iPathCancelled = true;
+    if (!owner_->env()->pathInfo()->findPath(start, goal, iToWalkPath)) {
+        takeUpReplaced();
+        return false;
     }
+    iOptimizePathIndex = 0;
+    if (supportCancelWalkingSteps && !iWalkingPath.empty()) iReplacedPath = std::exchange(iWalkingPath, {});
     return true;
+}
+
+void WalkSupport::takeUpReplaced() {
+    if (!iReplacedPath.empty()) iWalkingPath = std::exchange(iReplacedPath, {});
+}
+
+void WalkSupport::clearPlan() {
+    iToWalkPath.clear();
+    takeUpReplaced();
 }
 
 bool WalkSupport::run() {
     if (iWalkingPath.size() <= fewSteps && !iToWalkPath.empty()) commit();
+    const bool stood = !iCanWalk;
     iCanWalk = iWalkingStepLeft || !iWalkingPath.empty();
+    if (stood && iWalkingStepLeft) owner_->setDirection(iWalkingStepDirection);
     const Delegate<void()> script{this, &WalkSupport::stepScript};
     if (iCanWalk && !Timers::walkSupport().exists(script)) Timers::walkSupport().add(1, 0, script);
     return iCanWalk;
@@ -86,7 +97,8 @@ void WalkSupport::commit() {
     shortenPlan();
     const PathInfo& grid = *owner_->env()->pathInfo();
     std::optional<Cell> blocked;
-    iRequestPath.clear();
+    beginRequest();
+    const size_t before = iRequestPath.size();
     for (int i = 0; i < iNumOfSendingPoints && !iToWalkPath.empty(); ++i) {
         Cell next = iToWalkPath.front();
         if (grid.isBlock(next)) {
@@ -95,16 +107,19 @@ void WalkSupport::commit() {
         }
         iToWalkPath.erase(iToWalkPath.begin());
         --iOptimizePathIndex;
+        iReplacedPath.clear();
         iRequestPath.push_back(next);
         iWalkingPath.push_back(next);
         if (stepCallback && !stepCallback(next)) break;
     }
-    if (!iRequestPath.empty()) {
-        // The server still has the steps that were dropped: it is told where the new ones begin.
-        if (std::exchange(iPathCancelled, false)) iRequestPath.insert(iRequestPath.begin(), owner_->pathPosition());
-        sendPathCallback(iRequestPath);
-    }
-    if (blocked && !errorCallback(*blocked)) iToWalkPath.clear();
+    if (iRequestPath.size() > before) sendPathCallback(iRequestPath);
+    if (blocked && !errorCallback(*blocked)) clearPlan();
+}
+
+// The server still has the steps that were dropped: it is told where the new ones begin.
+void WalkSupport::beginRequest() {
+    iRequestPath.clear();
+    if (!iReplacedPath.empty()) iRequestPath.push_back(owner_->pathPosition());
 }
 
 // The search prefers diagonal steps, which makes walks crooked: what can be seen is walked to directly.
@@ -132,7 +147,7 @@ void WalkSupport::stepScript() {
 
     double distance = iWalkSpeed * Timers::walkSupport().interval();
     if (owner_->env()->isSky()) distance *= owner_->world()->cfg_skyModeGroundScale;
-    Point weight = owner_->env()->pathInfo()->cellXYWeight(owner_->direction());
+    Point weight = owner_->env()->pathInfo()->cellXYWeight(iWalkingStepDirection);
     Point way{iXRemain + distance * weight.x, iYRemain + distance * weight.y};
     Point move = cut(way);
     iXRemain = way.x - move.x;
@@ -166,6 +181,7 @@ void WalkSupport::enterCell(double carried) {
         const Point place = from + move;
         if (!arrives(place, iWalkingStepTarget, move)) {
             iWalkingStepLeft = true;
+            iWalkingStepDirection = direction;
             owner_->setDirection(direction);
             owner_->setPathPosition(cell, false);
             // Whoever was told of the new cell may have put the thing elsewhere.
@@ -196,8 +212,13 @@ bool WalkSupport::continueByKeyboard(Cell from) {
     std::optional<Cell> next = owner_->env()->pathInfo()->getForwardPoint(from, direction);
     // At the edge of the grid the next cell can be the same one: there would be no end to it.
     if (!next || *next == from) return false;
+    // A plan that stands is for the same key, from a cell earlier.
+    iToWalkPath.clear();
+    beginRequest();
+    iReplacedPath.clear();
+    iRequestPath.push_back(*next);
     iWalkingPath.push_back(*next);
-    sendPathCallback(iWalkingPath);
+    sendPathCallback(iRequestPath);
     return true;
 }
 
@@ -211,6 +232,7 @@ void WalkSupport::addWalkSteps(const std::vector<Cell>& cells) {
 }
 
 void WalkSupport::clearWalkSteps(bool commit) {
+    takeUpReplaced();
     if (!iWalkingPath.empty()) {
         const Cell last = iWalkingPath.back();
         if (commit) owner_->setPathPosition(last);
@@ -222,8 +244,8 @@ void WalkSupport::clearWalkSteps(bool commit) {
 }
 
 void WalkSupport::cancelWalking(bool keepSteps) {
-    if (!keepSteps) clearWalkSteps();
     clearPlan();
+    if (!keepSteps) clearWalkSteps();
 }
 
 }  // namespace game

@@ -42,7 +42,7 @@ public:
     void addWalkSteps(const std::vector<Cell>& cells);
     // With `commit` the thing is put on the last of them.
     void clearWalkSteps(bool commit = true);
-    void clearPlan() { iToWalkPath.clear(); }
+    void clearPlan();
     void cancelWalking(bool keepSteps = false);
     // The thing stays where it is until run() lets it go on.
     void freeze() { iCanWalk = false; }
@@ -51,8 +51,11 @@ public:
 
     const std::vector<Cell>& toWalkPath() const { return iToWalkPath; }
     const std::vector<Cell>& walkingPath() const { return iWalkingPath; }
-    // Null when nothing is committed or planned.
-    const Cell* lastWalkingPoint() const { return iWalkingPath.empty() ? nullptr : &iWalkingPath.back(); }
+    // Where the server has it walk to. Null when nothing is committed or planned.
+    const Cell* lastWalkingPoint() const {
+        const auto& steps = iWalkingPath.empty() ? iReplacedPath : iWalkingPath;
+        return steps.empty() ? nullptr : &steps.back();
+    }
     const Cell* lastToWalkPoint() const { return iToWalkPath.empty() ? nullptr : &iToWalkPath.back(); }
 
     double walkSpeedRatio() const { return iWalkSpeedRatio; }
@@ -60,6 +63,8 @@ public:
 
 private:
     void commit();
+    void beginRequest();
+    void takeUpReplaced();
     void shortenPlan();
     void stepScript();
     void enterCell(double carried);
@@ -68,11 +73,15 @@ private:
 
     Thing* const owner_;
     std::vector<Cell> iToWalkPath, iWalkingPath, iRequestPath;
+    // Committed steps that a new plan has dropped, until the server is told of that. When nothing comes of the
+    // plan they are walked after all.
+    std::vector<Cell> iReplacedPath;
     bool iWalkingStepLeft = false;  // a step into the current cell is under way
+    int iWalkingStepDirection = 1;  // of that step, wherever the thing looks meanwhile
     Point iWalkingStepTarget;
     double iXRemain = 0, iYRemain = 0;           // fractions of pixels that are still to go
     double iWalkSpeed = 0, iWalkSpeedRatio = 1;  // pixels a millisecond
-    bool iCanWalk = false, iPathCancelled = false;
+    bool iCanWalk = false;
     int iOptimizePathIndex = 0;  // where the last shortening of the plan ended
     int iNumOfSendingPoints = 0;
 };
