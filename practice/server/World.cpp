@@ -1,11 +1,11 @@
 #include "practice/server/World.h"
 
-#include "game/json/JSONrev.h"
-#include "stage/files/Files.h"
+#include "practice/server/Land.h"
 
 namespace practice {
 
 void World::onMade() {
+    land = make<Land>(*this, folder_);
     entry = make<GameServer>();
     for (int i = 0; i < 2; ++i) {
         lines.push_back(make<GameServer>());
@@ -33,6 +33,7 @@ void World::left(const Session& session) {
     role->online = false;
     for (const Ref<GameServer>& line : lines)
         for (const Ref<Session>& other : line->sessions()) role->online |= other->entered && other->role == role->id;
+    if (!role->online) land->leave(*role);
 }
 
 Role* World::find(const std::string& id) {
@@ -47,23 +48,12 @@ Role* World::findByName(const std::string& name) {
     return nullptr;
 }
 
-Value World::firstThings(const Role& role, const std::string& scene) const {
-    std::string file = scenes_ + "/" + scene + ".json";
-    Value places =
-        scenes_.empty() || !files::exists(file) ? make<Record>() : game::JSONrev::decode(textOf(files::read(file)));
-    auto user = makeRecord({{"id", role.id},
-                            {"ind", 1},
-                            {"x", places["arrive"][0].num(40)},
-                            {"y", places["arrive"][1].num(40)},
-                            {"na", role.name},
-                            {"fc", role.faction},
-                            {"sex", role.sex},
-                            {"lv", role.level},
-                            {"sf", 1}});
-    auto things = makeRecord({{"eid", scene}, {"first", 1}, {"us", makeList({user})}});
-    for (const char* kind : {"es", "ns"})
-        if (places[kind].list()) things->set(kind, places[kind]);
-    return things;
+int World::numberOf(const Role& role) const {
+    for (size_t i = 0; i < roles.size(); ++i)
+        if (roles[i].id == role.id) return int(i) + 1;
+    return 0;
 }
+
+Value World::firstThings(const Role& role, const std::string& scene) { return land->enter(role, scene); }
 
 }  // namespace practice

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "practice/server/GameServer.h"
+#include "practice/server/Land.h"
 
 namespace practice {
 
@@ -34,9 +35,8 @@ public:
     // The login key that the entry server takes.
     static constexpr const char* loginKey = "practice-key";
 
-    // The folder into which the build writes who and what stands in each scene; the scenes are bare
-    // without one.
-    explicit World(std::string scenes = {}) : scenes_(std::move(scenes)) {}
+    // The folder of the build, with who and what stands in each scene; the scenes are bare without one.
+    explicit World(std::string folder = {}) : folder_(std::move(folder)) {}
 
     std::vector<Role> roles;
     Ref<GameServer> entry;
@@ -51,8 +51,13 @@ public:
     // Sends the client of this session to a line.
     void redirect(Session& session, const std::string& role, size_t line);
     Value roleList() const;
+    // From 1 on.
+    int numberOf(const Role& role) const;
     // The message with which a scene begins for this role, who stands where one arrives.
-    Value firstThings(const Role& role, const std::string& scene = "s1") const;
+    Value firstThings(const Role& role, const std::string& scene = "s1");
+
+    // What happens in the scenes.
+    Ref<Land> land;
 
 protected:
     void onMade() override;
@@ -60,7 +65,7 @@ protected:
 private:
     void left(const Session& session);
 
-    std::string scenes_;
+    const std::string folder_;
 };
 
 }  // namespace practice

@@ -20,7 +20,7 @@ namespace {
 
 // A client without a screen: what stands above the protocol is played by hand.
 struct Headless : Object, GamePort, EntryPort, PlayerPort {
-    Ref<practice::World> servers = make<practice::World>(test::built() + "/practice");
+    Ref<practice::World> servers = make<practice::World>(test::built());
     GameLine& line = GameLine::inst();
 
     std::vector<std::string> log;

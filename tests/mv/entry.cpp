@@ -19,6 +19,6 @@ TEST(EntryTest, thePlayerStandsInTheVillageAndWalks) {
     const game::Cell from = journey.me().pathPosition();
     journey.tap(740, 460);
     EXPECT_TRUE(journey.until([&] { return journey.me().pathPosition() != from && journey.player().idle(); }));
-    EXPECT_GT(journey.heard(CsKeys::QCMD_MOVE), 0);
+    EXPECT_GT(journey.heard(CsKeys::QCMD_MOUNTS_MOVE), 0);
     journey.save("village");
 }

@@ -1,0 +1,291 @@
+#include "practice/server/Land.h"
+
+#include <algorithm>
+
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "game/json/JSONrev.h"
+#include "game/utils/UtilsStr.h"
+#include "mv/AttrCode.h"
+#include "mv/ThingType.h"
+#include "practice/server/Messages.h"
+#include "practice/server/World.h"
+#include "stage/files/Files.h"
+#include "stage/loop/Clock.h"
+
+namespace practice {
+
+using core::CsKeys;
+using core::Defs;
+using game::PathInfo;
+using game::UtilsStr;
+
+namespace {
+
+constexpr double beat = 500;  // milliseconds in which monsters make a step
+constexpr int reach = 4, leash = 24;
+constexpr double attackInterval = 1600, absence = 12000, recovery = 3000;
+constexpr int wild = 4;  // flag of a record
+
+const std::vector<std::string> loot{"i31", "i33", "i52", "i32"};
+
+// The last of his kind leaves a body.
+constexpr const char* leavesCorpse = "r18";
+
+}  // namespace
+
+const Value& Land::places(const std::string& scene) {
+    auto [found, isNew] = places_.try_emplace(scene);
+    if (!isNew) return found->second;
+    const std::string file = folder_ + "/practice/" + scene + ".json";
+    const bool known = !folder_.empty() && files::exists(file);
+    found->second = known ? game::JSONrev::decode(textOf(files::read(file))) : Value(make<Record>());
+    return found->second;
+}
+
+PathInfo& Land::grid(const std::string& scene) {
+    Ref<PathInfo>& grid = grids_[scene];
+    if (!grid) {
+        grid = make<PathInfo>();
+        const std::string file = folder_ + "/res/maps/" + scene + ".dat";
+        if (!folder_.empty() && files::exists(file)) grid->decode(files::read(file));
+    }
+    return *grid;
+}
+
+void Land::populate(const std::string& scene) {
+    const List* people = places(scene)["ns"].list();
+    if (!people) return;
+    for (const Value& place : *people) {
+        const std::string name = place["rid"].str();
+        if (!(place["flag"].integer() & wild) || monsters_.contains(name)) continue;
+        Monster monster;
+        monster.kind = mv::NPC;
+        monster.index = place["ind"].integer();
+        monster.name = name;
+        monster.scene = scene;
+        monster.cell = monster.home = game::cellOf(place);
+        monster.level = Defs::getInt("robot", UtilsStr::getIdFromRid(name), "lvl", 1);
+        monster.hp = monster.maxHp = 40 + 10 * monster.level;
+        monsters_[name] = monster;
+    }
+}
+
+// Entering and leaving.
+
+Cell Land::arrival(const std::string& scene, const std::string& from) {
+    constexpr size_t steps = 8;
+    const Value& here = places(scene);
+    const Cell usual{here["arrive"][0].integer(40), here["arrive"][1].integer(40)};
+    const List* exits = here["es"].list();
+    for (size_t i = 0; exits && i < exits->size(); ++i) {
+        std::vector<Cell> way;
+        if (exits->get(i)["ted"].str() == from && grid(scene).findPath(game::cellOf(exits->get(i)), usual, way) &&
+            way.size() > steps)
+            return way[steps];
+    }
+    return usual;
+}
+
+Value Land::enter(const Role& role, const std::string& scene) {
+    populate(scene);
+    const Visitor* before = visitor(role.id);
+    Visitor arrived;
+    arrived.kind = mv::USER;
+    arrived.index = world_.numberOf(role);
+    arrived.name = role.id;
+    arrived.scene = scene;
+    arrived.cell = arrival(scene, before ? before->scene : "");
+    arrived.level = role.level;
+    arrived.hp = arrived.maxHp = 200 + 40 * role.level;
+    leave(role);
+    tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
+    visitors_[role.id] = arrived;
+    if (!timer_) timer_ = make<SystemTimer>(beat, Delegate<void()>(this, &Land::tick));
+    if (!timer_->running()) timer_->start();
+
+    auto users = makeList({userRecord(role, arrived)}), people = make<List>(), pets = make<List>();
+    auto mounts = make<List>(), gods = make<List>();
+    for (const auto& [id, other] : visitors_) {
+        const Role* player = world_.find(id);
+        if (!player || other.scene != scene) continue;
+        if (id != role.id) users->add(otherUserRecord(*player, other));
+        addCompanions(*player, other, *pets, *mounts, *gods);
+    }
+    if (const List* all = places(scene)["ns"].list())
+        for (const Value& place : *all) {
+            const Monster* monster = this->monster(place["rid"].str());
+            if (monster && !monster->alive()) continue;
+            Ref<Record> record = Ref<Record>(place.record())->copy();
+            if (monster) {
+                record->set("x", monster->cell.x);
+                record->set("y", monster->cell.y);
+                record->set("stm", makeList({int(mv::ATTR_MAX_HP), monster->maxHp, int(mv::ATTR_HP), monster->hp}));
+            }
+            people->add(record);
+        }
+    auto things = makeRecord(
+        {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
+    for (const char* kind : {"es", "os"})
+        if (places(scene)[kind].list()) things->set(kind, places(scene)[kind]);
+    return things;
+}
+
+void Land::leave(const Role& role) {
+    auto found = visitors_.find(role.id);
+    if (found == visitors_.end()) return;
+    const Visitor gone = found->second;
+    visitors_.erase(found);
+    if (visitors_.empty() && timer_) timer_->stop();
+    Packet body;
+    body.writeShort(gone.index);
+    tell(gone.scene, CsKeys::ACMD_REMOVE_USER, body);
+}
+
+Visitor* Land::visitor(const std::string& role) {
+    auto found = visitors_.find(role);
+    return found == visitors_.end() ? nullptr : &found->second;
+}
+
+Monster* Land::monster(const std::string& name) {
+    auto found = monsters_.find(name);
+    return found == monsters_.end() ? nullptr : &found->second;
+}
+
+// Telling.
+
+void Land::tell(const std::string& scene, int command, const Packet& body) {
+    for (const Ref<GameServer>& line : world_.lines)
+        for (const Ref<Session>& session : std::vector<Ref<Session>>(line->sessions()))
+            if (Visitor* one = session->entered ? visitor(session->role) : nullptr; one && one->scene == scene)
+                session->send(command, body);
+}
+
+void Land::move(const Figure& figure, int kind, const std::vector<Cell>& cells) {
+    Packet body;
+    body.writeByte(kind);
+    body.writeShort(figure.index);
+    writePath(body, cells);
+    tell(figure.scene, figure.kind == mv::NPC ? CsKeys::ACMD_MOVE_NPC : CsKeys::ACMD_MOVE_USER, body);
+}
+
+void Land::change(const Figure& figure, std::initializer_list<std::pair<int, int>> attributes) {
+    Packet body;
+    body.writeByte(figure.kind);
+    body.writeShort(figure.index);
+    for (auto [code, value] : attributes) {
+        body.writeByte(code);
+        body.writeInt(value);
+    }
+    tell(figure.scene, CsKeys::ACMD_CHANGE_ATTRS, body);
+}
+
+// Fights.
+
+void Land::strike(Figure& attacker, Figure& target, const std::string& skill, int damage) {
+    target.hp = std::max(0, target.hp - damage);
+    std::vector<std::pair<int, int>> changes{{mv::ATTR_HP_CHANGE, -damage}, {mv::ATTR_HP, target.hp}};
+    if (!target.alive()) changes.emplace_back(mv::ATTR_DEATH, 1);
+    auto* fallen = target.kind == mv::NPC && !target.alive() ? monster(target.name) : nullptr;
+    if (fallen) fall(*fallen, attacker);
+    tell(target.scene, CsKeys::ACMD_ATTACK, attackMessage(attacker, target, skill, changes));
+}
+
+void Land::heal(Visitor& visitor, const std::string& skill, int health) {
+    visitor.hp = std::min(visitor.maxHp, visitor.hp + health);
+    tell(visitor.scene, CsKeys::ACMD_ATTACK,
+         attackMessage(visitor, visitor, skill, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor.hp}}));
+}
+
+// What it drops lies there before it has gone, so that it can fly out of it.
+void Land::fall(Monster& monster, const Figure& killer) {
+    monster.revivesAt = Clock::running() + absence;
+    monster.enemy.clear();
+    drop(monster, loot[size_t(monster.index) % loot.size()], false, killer.name);
+    if (UtilsStr::getIdFromRid(monster.name) == leavesCorpse) drop(monster, leavesCorpse, true, killer.name);
+}
+
+void Land::drop(const Monster& monster, const std::string& item, bool corpse, const std::string& killer) {
+    constexpr int viewable = 2, fromMonster = 4, isCorpse = 8;
+    ++lastItem_;
+    Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_};
+    Packet body;
+    body.writeString(monster.scene);
+    body.writeString(dropped.name);
+    body.writeInt(dropped.index);
+    body.writeShort(monster.cell.x + (corpse ? 0 : 2));
+    body.writeShort(monster.cell.y + (corpse ? 0 : 1));
+    body.writeShort(0);
+    body.writeString(corpse ? Defs::getString("robot", item, "name") : Defs::getString("item", item, "name"));
+    body.writeByte(corpse ? viewable | isCorpse : fromMonster);
+    if (corpse) {
+        body.writeByte(2);
+        body.writeString(monster.name);
+        body.writeString(killer);
+        for (int unused = 0; unused < 4; ++unused) body.writeByte(0);  // sex, faction and clothes of players
+    } else {
+        body.writeShort(monster.index);
+    }
+    items_.push_back(dropped);
+    tell(monster.scene, CsKeys::ACMD_ADD_ITEM, body);
+}
+
+// What happens by itself.
+
+void Land::tick() {
+    const double now = Clock::running();
+    for (auto& [name, monster] : monsters_) act(monster, now);
+    if (now >= nextRecovery_) recover(now);
+}
+
+void Land::act(Monster& monster, double now) {
+    if (!monster.alive()) {
+        if (now >= monster.revivesAt) comeBack(monster);
+        return;
+    }
+    if (now < monster.nextAct) return;
+    Visitor* enemy = monster.enemy.empty() ? nullptr : visitor(monster.enemy);
+    if (enemy && enemy->alive() && enemy->scene == monster.scene &&
+        PathInfo::getPathDistance(monster.home, enemy->cell) <= leash) {
+        if (PathInfo::getPathDistance(monster.cell, enemy->cell) > reach) return chase(monster, *enemy);
+        monster.nextAct = now + attackInterval;
+        return strike(monster, *enemy, "k6", 2 + monster.level);
+    }
+    monster.enemy.clear();
+    if (!lively) return;
+    constexpr int around = 6;
+    monster.nextAct = now + Chance::between(4000, 12000);
+    const Cell goal{monster.home.x + Chance::between(-around, around),
+                    monster.home.y + Chance::between(-around, around)};
+    std::vector<Cell> way;
+    if (grid(monster.scene).isBlock(goal) || !grid(monster.scene).findPath(monster.cell, goal, way) || way.empty())
+        return;
+    monster.cell = way.back();
+    move(monster, 0, way);
+}
+
+void Land::chase(Monster& monster, const Visitor& enemy) {
+    constexpr size_t stride = 3;
+    std::vector<Cell> way;
+    if (!grid(monster.scene).findPath(monster.cell, enemy.cell, way) || way.empty()) return;
+    way.resize(std::min(way.size(), stride));
+    monster.cell = way.back();
+    move(monster, 1, way);
+}
+
+void Land::comeBack(Monster& monster) {
+    monster.hp = monster.maxHp;
+    monster.cell = monster.home;
+    tell(monster.scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(monster));
+}
+
+void Land::recover(double now) {
+    nextRecovery_ = now + recovery;
+    for (auto& [id, visitor] : visitors_) {
+        if (!visitor.alive() || visitor.hp == visitor.maxHp) continue;
+        visitor.hp = std::min(visitor.maxHp, visitor.hp + visitor.maxHp / (visitor.meditates ? 10 : 40));
+        change(visitor, {{mv::ATTR_HP, visitor.hp}});
+    }
+}
+
+}  // namespace practice

@@ -1,0 +1,100 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/Packet.h"
+#include "game/mappath/PathInfo.h"
+#include "game/utils/Cell.h"
+#include "stage/base/Value.h"
+#include "stage/loop/SystemTimer.h"
+
+namespace practice {
+
+using namespace stage;
+using core::Packet;
+using game::Cell;
+
+class Session;
+class World;
+struct Role;
+
+// Somebody in a scene. The kinds are those of the client's ThingType.
+struct Figure {
+    int kind = 0, index = 0;
+    std::string name, scene;
+    Cell cell;
+    int level = 1, hp = 0, maxHp = 0;
+    bool alive() const { return hp > 0; }
+};
+
+struct Monster : Figure {
+    Cell home;
+    std::string enemy;  // the id of a role
+    double nextAct = 0, revivesAt = 0;
+};
+
+// A role while it plays.
+struct Visitor : Figure {
+    bool meditates = false;
+    std::map<std::string, double> coolsUntil;  // by skill
+};
+
+struct Item {
+    std::string name, scene;
+    int index;
+};
+
+// The scenes as the servers know them: where everybody stands, monsters that fight back, what they leave. answers/
+// let the players act in it.
+class Land : public Object {
+public:
+    // The folder of the build, in which the maps and the places of the scenes lie.
+    Land(World& world, std::string folder) : world_(world), folder_(std::move(folder)) {}
+
+    // Monsters and passers-by wander about. Tests are quieter without.
+    bool lively = false;
+
+    // The message with which a scene begins for the role, which stands there from now on: by the exit that leads
+    // back to where he came from.
+    Value enter(const Role& role, const std::string& scene);
+    void leave(const Role& role);
+    Visitor* visitor(const std::string& role);
+    Monster* monster(const std::string& name);
+    std::vector<Item>& items() { return items_; }
+    // Who and what the build has put into a scene.
+    const Value& places(const std::string& scene);
+    game::PathInfo& grid(const std::string& scene);
+
+    // To all who play in the scene.
+    void tell(const std::string& scene, int command, const Packet& body);
+    void move(const Figure& figure, int kind, const std::vector<Cell>& cells);
+    void change(const Figure& figure, std::initializer_list<std::pair<int, int>> attributes);
+    // Takes so much health, and what follows of it.
+    void strike(Figure& attacker, Figure& target, const std::string& skill, int damage);
+    void heal(Visitor& visitor, const std::string& skill, int health);
+
+private:
+    void tick();
+    void act(Monster& monster, double now);
+    void chase(Monster& monster, const Visitor& enemy);
+    void fall(Monster& monster, const Figure& killer);
+    void drop(const Monster& monster, const std::string& item, bool corpse, const std::string& killer);
+    void comeBack(Monster& monster);
+    void recover(double now);
+    void populate(const std::string& scene);
+    Cell arrival(const std::string& scene, const std::string& from);
+
+    World& world_;
+    const std::string folder_;
+    std::map<std::string, Value> places_;
+    std::map<std::string, Ref<game::PathInfo>> grids_;
+    std::map<std::string, Monster> monsters_;
+    std::map<std::string, Visitor> visitors_;
+    std::vector<Item> items_;
+    int lastItem_ = 0;
+    double nextRecovery_ = 0;
+    Ref<SystemTimer> timer_;
+};
+
+}  // namespace practice

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/Packet.h"
+#include "practice/server/Land.h"
+
+// How the servers write what happens in a scene.
+namespace practice {
+
+// Records of the things message.
+Ref<Record> userRecord(const Role& role, const Visitor& visitor);
+Ref<Record> otherUserRecord(const Role& role, const Visitor& visitor);
+// The pet, the mount and the god that the role has out.
+void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods);
+
+Packet addUserMessage(const Role& role, const Visitor& visitor);
+Packet addMonsterMessage(const Monster& monster);
+Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
+                     const std::vector<std::pair<int, int>>& changes);
+
+void writePath(Packet& body, const std::vector<Cell>& cells);
+std::vector<Cell> readPath(Packet& body);
+
+}  // namespace practice

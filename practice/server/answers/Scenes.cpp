@@ -1,0 +1,83 @@
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "mv/AttrCode.h"
+#include "mv/ThingType.h"
+#include "practice/server/Land.h"
+#include "practice/server/Messages.h"
+#include "practice/server/World.h"
+
+// Walking, travelling, picking up, reviving.
+namespace practice {
+
+using core::CsKeys;
+using core::Defs;
+
+namespace {
+constexpr int refused = 1, leap = 4;
+
+void walk(World& world, Role& role, Packet& request) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    const std::vector<Cell> way = readPath(request);
+    visitor->cell = way.back();
+    if (std::exchange(visitor->meditates, false)) world.land->change(*visitor, {{mv::ATTR_DA_ZUO, 0}});
+    world.land->move(*visitor, 1, way);
+}
+
+void travel(World& world, Session& session, const Role& role, const std::string& scene) {
+    session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, scene));
+}
+
+void go(World& world, Session& session, Role& role, Packet& request) {
+    const std::string exit = request.readString();
+    const Visitor* visitor = world.land->visitor(role.id);
+    const List* exits = visitor ? world.land->places(visitor->scene)["es"].list() : nullptr;
+    for (size_t i = 0; exits && i < exits->size(); ++i)
+        if (exits->get(i)["id"].str() == exit) return travel(world, session, role, exits->get(i)["ted"].str());
+    session.result(CsKeys::QCMD_GO, refused, "这条路走不通");
+}
+
+void pick(World& world, Session& session, Packet& request) {
+    const std::string name = request.readString();
+    std::vector<Item>& items = world.land->items();
+    auto found = std::find_if(items.begin(), items.end(), [&](const Item& item) { return item.name == name; });
+    if (found == items.end()) return session.result(CsKeys::QCMD_PICK_ITEM, refused, "已经被别人捡走了");
+    const Item item = *found;
+    items.erase(found);
+    Packet removal, gain;
+    removal.writeInt(item.index);
+    world.land->tell(item.scene, CsKeys::ACMD_REMOVE_ITEM, removal);
+    gain.writeString(name.substr(0, name.find('@')));
+    gain.writeInt(1);
+    session.send(CsKeys::ACMD_OBTAIN_ITEM, gain);
+}
+
+}  // namespace
+
+static Answers scenes([](World& world) {
+    for (int command : {CsKeys::QCMD_MOVE, CsKeys::QCMD_MOUNTS_MOVE})
+        world.on(command, [&world](Session&, Role& role, Packet& request) { walk(world, role, request); });
+    world.on(CsKeys::QCMD_JUMP, [&world](Session& session, Role& role, Packet& request) {
+        Visitor* visitor = world.land->visitor(role.id);
+        if (!visitor) return;
+        visitor->cell.x = request.readUnsignedShort();
+        visitor->cell.y = request.readUnsignedShort();
+        session.result(CsKeys::QCMD_JUMP, 0);
+        world.land->move(*visitor, leap, {visitor->cell});
+    });
+    world.on(CsKeys::QCMD_GO,
+             [&world](Session& session, Role& role, Packet& request) { go(world, session, role, request); });
+    world.on(CsKeys::QCMD_FLY, [&world](Session& session, Role& role, Packet& request) {
+        travel(world, session, role, Defs::globals()->get("maps")[request.readString()]["zid"].str("s1"));
+    });
+    world.on(CsKeys::QCMD_RELIVE, [&world](Session& session, Role& role, Packet&) {
+        const Visitor* visitor = world.land->visitor(role.id);
+        travel(world, session, role, visitor ? visitor->scene : "s1");
+    });
+    world.on(CsKeys::QCMD_PICK_ITEM,
+             [&world](Session& session, Role&, Packet& request) { pick(world, session, request); });
+    for (int command : {CsKeys::QCMD_HANGING_START, CsKeys::QCMD_HANGING_STOP})
+        world.on(command, [command](Session& session, Role&, Packet&) { session.result(command, 0); });
+});
+
+}  // namespace practice
