@@ -95,19 +95,19 @@ struct MainAnswers : mv::MainPort {
     using UI = ui::MainUI;
     Container* screen() override { return &UI::inst(); }
     DisplayObject* button(const std::string& name) override { return UI::inst().button(name); }
+    double guaJiSignY() override { return UI::inst().signs().guaJiSignY(); }
     void reset() override { UI::inst().reset(); }
-    void showFbTools() override { UI::inst().showFbTools(); }
-    void addQuitButton() override { UI::inst().addQuitButton(); }
-    void showPkModel(int mode) override { UI::inst().showPkModel(mode); }
+    void showFbTools() override { UI::inst().signs().showFbTools(); }
+    void addQuitButton() override { UI::inst().signs().addQuitButton(); }
+    void showPkModel(int mode) override { UI::inst().signs().showPkModel(mode); }
     void updateStickVisible() override { UI::inst().updateStickVisible(); }
     void updatePlayerInfo() override { UI::inst().updatePlayerInfo(); }
-    void setPlayerCoord(int x, int y) override { UI::inst().setPlayerCoord(x, y); }
     void setTime(double seconds) override { UI::inst().setTime(seconds); }
     void setWeather(int type) override { UI::inst().setWeather(type); }
     void showCritterStatus(game::Thing* thing) override { UI::inst().showCritterStatus(thing); }
     void showPetPanel(bool shown) override { UI::inst().showPetPanel(shown); }
-    void showGuaJiSign() override { UI::inst().showGuaJiSign(); }
-    void hideGuaJiSign() override { UI::inst().hideGuaJiSign(); }
+    void showGuaJiSign() override { UI::inst().signs().showGuaJiSign(); }
+    void hideGuaJiSign() override { UI::inst().signs().hideGuaJiSign(); }
     void updateHotkeys() override { UI::inst().hotkeyBar().updateHotkeys(); }
     void notifyPreparing(const std::string& id, int percent) override {
         UI::inst().hotkeyBar().notifyPreparing(id, percent);

@@ -172,7 +172,10 @@ Builder::Node Builder::clip(const Element& element, const Target& target, const 
         Node icon;
         icon.kind = ArtFile::Kind::picture;
         icon.x = float(std::round((box.width - width) / 2));
-        icon.y = float(std::round((box.height - height) / 2));
+        // Above a caption that has its place in the lower half.
+        double below = element.captions.empty() ? 0 : element.inset[1] * target.skinScale;
+        double room = below > box.height / 2 ? below : box.height;
+        icon.y = float(std::round((room - height) / 2));
         icon.width = float(width);
         icon.height = float(height);
         icon.frames = {look(element, element.icon, target, {0, 0, width, height})};

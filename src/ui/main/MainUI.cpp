@@ -3,15 +3,18 @@
 #include "coe/CoeConfig.h"
 #include "coe/SmartPositions.h"
 #include "core/EventConfig.h"
+#include "core/Personality.h"
 #include "core/SwfLib.h"
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
 #include "mv/Player.h"
+#include "partner/OperatorLogo.h"
 #include "stage/display/Stage.h"
 #include "stage/motion/Motion.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/PKModeUI.h"
 #include "ui/panels.h"
+#include "ui/ports/NationPort.h"
 
 namespace ui {
 
@@ -79,7 +82,10 @@ void MainUI::onMade() {
     icons_ = iPanel->need<Sprite>("mcIcons");
     iconsTop_ = iPanel->need<Sprite>("mcIconsTop");
 
+    anchorChildren();
     hotkeys_ = make<HotkeyBar>(iPanel->need<Sprite>("mcKj"));
+    status_ = make<StatusPanels>(*iPanel, hotkeys_);
+    signs_ = make<SceneSigns>(*iPanel);
     iTaskBox = make<TaskBox>(iPanel->need<Sprite>("mcTasks"));
     iTaskBox->expan();
     iChatMicro = make<ChatMicro>(iPanel->need<Sprite>("mcChatMicro"));
@@ -87,11 +93,11 @@ void MainUI::onMade() {
     iStick = make<ThumbStick>(iPanel->need<Sprite>("mcThumbStick"));
 
     wireButtons();
-    anchorChildren();
     updateStickVisible();
     fullScreen_ = true;
     placeBars(0);
     hotkeys_->show();
+    partner::OperatorLogo::show(*this, icons_->height());
     Stage::inst().listen(Event::RESIZE, {this, &MainUI::onResized});
 }
 
@@ -180,36 +186,17 @@ void MainUI::waitForFullScreen() { Timers::inst().add(untilFullScreen, 1, {this,
 
 void MainUI::autoEnterFullScreen() { GuideUI::inst().isShowingAny() ? waitForFullScreen() : enterFullScreen(); }
 
-// --- What the scene shows
+// --- What others call
 
-void MainUI::reset() {}
+void MainUI::reset() {
+    status_->hideFly();
+    signs_->reset();
+}
 
-void MainUI::showFbTools() {}
+void MainUI::updateStickVisible() {
+    iPanel->need<DisplayObject>("mcThumbStick")->setVisible(core::Personality::inst().getInt("show_stick", 1) != 0);
+}
 
-void MainUI::addQuitButton() {}
-
-void MainUI::showFbResult(int) {}
-
-void MainUI::showPkModel(int) {}
-
-void MainUI::showCountdown(int, const std::string&, bool) {}
-
-void MainUI::updateStickVisible() {}
-
-void MainUI::updatePlayerInfo() {}
-
-void MainUI::setPlayerCoord(int, int) {}
-
-void MainUI::setTime(double) {}
-
-void MainUI::setWeather(int) {}
-
-void MainUI::showCritterStatus(game::Thing*) {}
-
-void MainUI::showPetPanel(bool) {}
-
-void MainUI::showGuaJiSign() {}
-
-void MainUI::hideGuaJiSign() {}
+void MainUI::showShenZhiIcon(const std::string& text) { NationPort::inst().showDecree(text); }
 
 }  // namespace ui

@@ -8,6 +8,8 @@
 #include "ui/main/ChatMax.h"
 #include "ui/main/ChatMicro.h"
 #include "ui/main/HotkeyBar.h"
+#include "ui/main/SceneSigns.h"
+#include "ui/main/StatusPanels.h"
 #include "ui/main/TaskBox.h"
 #include "ui/main/ThumbStick.h"
 
@@ -37,22 +39,24 @@ public:
     void enterFullScreen();
     void exitFullScreen();
 
+    // The server's scene is there: what an earlier one left is taken away.
     void reset();
-    void showFbTools();
-    void addQuitButton();
-    void showFbResult(int picture);
-    void showPkModel(int mode);
-    void showCountdown(int seconds, const std::string& title, bool autoRemove = true);
     void updateStickVisible();
-    void updatePlayerInfo();
-    void setPlayerCoord(int x, int y);
-    void setTime(double localSeconds);
-    // -1 forgets the last weather without announcing it.
-    void setWeather(int type);
-    void showCritterStatus(game::Thing* thing);
-    void showPetPanel(bool shown);
-    void showGuaJiSign();
-    void hideGuaJiSign();
+    // The king's decree, kept for reading.
+    void showShenZhiIcon(const std::string& text);
+
+    void updatePlayerInfo() { status_->updatePlayerInfo(); }
+    void showPetPanel(bool shown) { status_->showPetPanel(shown); }
+    void showCritterStatus(game::Thing* thing) { status_->showCritterStatus(thing); }
+
+    // See SceneSigns.
+    SceneSigns& signs() { return *signs_; }
+    void setTime(double localSeconds) { signs_->setTime(localSeconds); }
+    void setWeather(int type) { signs_->setWeather(type); }
+    void showCountdown(int seconds, const std::string& title, bool autoRemove = true) {
+        signs_->showCountdown(seconds, title, autoRemove);
+    }
+    void showFbResult(int frame) { signs_->showFbResult(frame); }
 
 private:
     friend class Single<MainUI>;
@@ -73,6 +77,8 @@ private:
     void placeBars(double seconds);
 
     Ref<HotkeyBar> hotkeys_;
+    Ref<StatusPanels> status_;
+    Ref<SceneSigns> signs_;
     Ref<Sprite> icons_, iconsTop_;
     std::vector<DisplayObject*> anchored_;
     bool fullScreen_ = false;

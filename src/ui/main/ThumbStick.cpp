@@ -16,7 +16,7 @@ using game::UtilsDir;
 
 namespace {
 
-constexpr double deadZone = 10;
+constexpr double deadZone = 10;  // pixels
 
 // On each axis by itself the knob stays within the ring.
 double hold(double at, double edge) {
@@ -27,7 +27,10 @@ double hold(double at, double edge) {
 }  // namespace
 
 ThumbStick::ThumbStick(const Ref<Sprite>& panel)
-    : panel_(panel), thumb_(panel->need<Sprite>("mcThumb")), surround_(panel->need<DisplayObject>("mcSurround")) {}
+    : panel_(panel),
+      thumb_(panel->need<Sprite>("mcThumb")),
+      surround_(panel->need<DisplayObject>("mcSurround")),
+      radius_(std::round(surround_->width() * 75 / 164)) {}
 
 void ThumbStick::onMade() { thumb_->listen(PointerEvent::PRESS, {this, &ThumbStick::onPress}); }
 
@@ -50,8 +53,8 @@ void ThumbStick::onTick() {
     if (std::abs(thumb.x - middle.x) < deadZone && std::abs(thumb.y - middle.y) < deadZone) return;
     const int angle = UtilsDir::getAngle(middle, thumb);  // from above, clockwise
     const double turn = angle * std::numbers::pi / 180;
-    thumb_->setPosition(hold(thumb.x, std::floor(middle.x + RADIUS * std::sin(turn) + 0.5)),
-                        hold(thumb.y, std::floor(middle.y - RADIUS * std::cos(turn) + 0.5)));
+    thumb_->setPosition(hold(thumb.x, std::floor(middle.x + radius_ * std::sin(turn) + 0.5)),
+                        hold(thumb.y, std::floor(middle.y - radius_ * std::cos(turn) + 0.5)));
     mv::World::inst().setKeyboardMoveRequest(UtilsDir::getDirOfDeg(angle));
 }
 

@@ -8,9 +8,6 @@ using namespace stage;
 // The joystick: while its knob is held, the player walks where it points.
 class ThumbStick : public Object {
 public:
-    // How far the knob goes from the middle of its ring, in the panel's pixels.
-    static constexpr double RADIUS = 75;
-
     explicit ThumbStick(const Ref<Sprite>& panel);
 
 protected:
@@ -24,6 +21,8 @@ private:
     const Ref<Sprite> panel_;
     Sprite* const thumb_;
     DisplayObject* const surround_;
+    // How far the knob goes from the middle of its ring: 75 pixels on the largest screens.
+    const double radius_;
 };
 
 }  // namespace ui
