@@ -1,11 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "core/Texts.h"
-#include "mv/Player.h"
-#include "mv/ports/MainPort.h"
-#include "stage/display/Bitmap.h"
 #include "support/Toolkit.h"
 #include "ui/main/MainUI.h"
 
@@ -59,42 +54,62 @@ INSTANTIATE_TEST_SUITE_P(All, MainScreenClasses,
 TEST_P(MainScreenClasses, HaveRoomForAllControls) {
     const auto [width, height, finger] = GetParam();
     MainScreen test(width, height);
-    std::ifstream file(test::source() + "/docs/picture.jpg", std::ios::binary);
-    Bytes bytes{std::istreambuf_iterator<char>(file), {}};
-    test.game->addAt(make<Bitmap>(Image::decode(bytes)), 0);
-    for (const char* key : {"hp", "mp", "max_hp", "max_mp"}) mv::Player::inst().data()->set(key, 230);
-    mv::Player::inst().data()->set("max_hp", 500);
-    mv::Player::inst().data()->set("lvl", 50);
-    mv::Player::inst().data()->set("name", "小龙");
-    test.screen.setTime(84600);
-    test.screen.updatePlayerInfo();
-
     for (const char* sometimes : {"petPanel", "critterPanel", "userPanel.btnFly"})
         test.part(sometimes)->setVisible(true);
-    test.screen.signs().showFbTools();
-    test.screen.signs().showPkModel(0);
-    test.screen.signs().showGuaJiSign();
-    test.screen.showCountdown(60, "副本剩余");
-    for (bool fullScreen : {true, false}) {
-        if (!fullScreen) test.screen.exitFullScreen();
+    test.screen.signs().addQuitButton();
+
+    for (bool icons : {false, true}) {
+        if (icons) test.screen.exitFullScreen();
         test.frames(15);
-        test.save("main-" + std::string(fullScreen ? "fight-" : "icons-") + std::to_string(width) + "x" +
-                  std::to_string(height));
         std::vector<Sprite*> controls;
         collect(*test.screen.iPanel, controls);
-        Rect all{0, 0, double(width), double(height)};
+        const Rect all{0, 0, double(width), double(height)};
         std::erase_if(controls, [&](Sprite* one) { return one->boundsIn(&test.stage).intersection(all).empty(); });
         EXPECT_GT(controls.size(), 15u);
         for (Sprite* one : controls) {
             const Rect place = one->boundsIn(&test.stage);
+            EXPECT_EQ(place.intersection(all), place) << one->name();
             EXPECT_TRUE(place.width >= finger && place.height >= finger)
                 << one->name() << " " << place.width << " " << place.height;
-            EXPECT_EQ(place.intersection(all).width, place.width) << one->name();
-            for (Sprite* other : controls) {
-                if (one >= other) continue;
-                const Rect shared = place.intersection(other->boundsIn(&test.stage));
-                EXPECT_TRUE(shared.empty()) << one->name() << " and " << other->name();
-            }
+            for (Sprite* other : controls)
+                EXPECT_TRUE(one == other || place.intersection(other->boundsIn(&test.stage)).empty())
+                    << one->name() << " and " << other->name();
         }
     }
+}
+
+TEST(MainScreen, BringsItsIconsAndTakesThemAway) {
+    MainScreen test;
+    auto seen = [&](const char* name) {
+        return !test.part(name)->boundsIn(&test.stage).intersection({0, 0, 1280, 720}).empty();
+    };
+    test.frames(15);
+    EXPECT_FALSE(seen("mcIcons") || seen("mcIconsTop"));
+    EXPECT_TRUE(test.part("mcKj.h0")->visible());
+
+    test.tap(test.part("btnShow"));
+    test.frames(15);
+    EXPECT_TRUE(seen("mcIcons") && seen("mcIconsTop"));
+    EXPECT_FALSE(test.part("mcKj.h0")->visible() || test.part("btnShow")->visible());
+
+    // Whoever uses the icons keeps them.
+    test.frames(200);
+    test.tap(test.part("mcIcons.btnMyItems"));
+    test.frames(200);
+    EXPECT_TRUE(seen("mcIcons"));
+    test.frames(60);
+    EXPECT_FALSE(seen("mcIcons"));
+
+    // On a larger stage they stay away, too.
+    test.stage.resize(1920, 1080);
+    test.frames(2);
+    EXPECT_GE(test.part("mcIcons")->y(), 1080);
+    EXPECT_GE(test.part("mcIconsTop")->x(), 1920);
+    EXPECT_EQ(test.part("map")->x(), 1920 - 1280 + 1202);
+}
+
+TEST(MainScreen, LetsTapsThroughBetweenItsControls) {
+    MainScreen test;
+    test.frames(15);
+    EXPECT_FALSE(test.stage.objectAt({640, 360}));
 }

@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include "core/CsKeys.h"
+#include "core/Personality.h"
+#include "mv/SkillCD.h"
+#include "mv/thing/Critter.h"
+#include "mv/ports/MainPort.h"
+#include "stage/text/TextField.h"
+#include "support/Journey.h"
+#include "ui/main/MainUI.h"
+
+using namespace stage;
+using core::CsKeys;
+using mv::MainUpdates;
+using ui::MainUI;
+
+namespace {
+
+// The main screen over a scene of the practice world.
+struct Scene : test::Journey {
+    Scene() {
+        game->addAt(&screen, 1);
+        screen.reset();
+        screen.updatePlayerInfo();
+        frames(15);
+    }
+    template <class T = DisplayObject>
+    T* part(std::string_view name) {
+        return screen.iPanel->need<T>(name);
+    }
+    std::string text(std::string_view name) { return part<TextField>(name)->text(); }
+    int frame(std::string_view name) { return part<Clip>(name)->currentFrame(); }
+
+    MainUI& screen = (load("main"), MainUI::inst());
+};
+
+}  // namespace
+
+TEST(MainScene, ShowsHowThePlayerIs) {
+    Scene test;
+    Record& player = *test.player().data();
+    struct {
+        int hp, most, frame;
+    } cases[] = {{230, 500, 11}, {0, 500, 21}, {500, 500, 1}, {600, 500, 1}, {0, 0, 1}};
+    for (const auto& [hp, most, frame] : cases) {
+        player.set("hp", hp);
+        player.set("max_hp", most);
+        MainUpdates::updatePlayerFlag |= MainUpdates::UPDATE_HP;
+        test.frames();
+        EXPECT_EQ(test.frame("userPanel.hpBar"), frame) << hp;
+        EXPECT_EQ(test.text("userPanel.txtHp"), std::to_string(hp) + "/" + std::to_string(most));
+    }
+    EXPECT_EQ(test.text("userPanel.txtName"), "小龙");
+    EXPECT_EQ(MainUpdates::updatePlayerFlag, 0);
+}
+
+TEST(MainScene, ShowsATargetUntilItLeaves) {
+    Scene test;
+    test.enter(
+        "s1",
+        makeRecord({{"us", makeList({makeRecord({{"id", "u7"}, {"name", "云儿"}, {"pos_x", 60}, {"pos_y", 90}})})}}));
+    const int asked = test.heard(CsKeys::QCMD_VIEW_FIGHTER);
+    game::Thing* other = test.world().findThing("u7");
+    ASSERT_TRUE(other);
+    for (int i = 0; i < 2; ++i) test.screen.showCritterStatus(other);
+    test.settle();
+    EXPECT_EQ(test.heard(CsKeys::QCMD_VIEW_FIGHTER), asked + 1);
+    EXPECT_EQ(test.text("critterPanel.txtName"), "云儿 1级");
+    EXPECT_TRUE(other->data()->flag("showing_on_main"));
+    test.tap(test.part("critterPanel.btnMore"));
+    test.frames(2);
+    test.save("target-menu");
+
+    // Nobody can be asked for his friendship who is no player.
+    game::Thing* npc = test.world().findThing("r1@1");
+    ASSERT_TRUE(npc);
+    test.screen.showCritterStatus(npc);
+    EXPECT_FALSE(test.part("critterPanel.btnMore")->visible());
+    EXPECT_FALSE(other->data()->flag("showing_on_main"));
+    test.screen.showCritterStatus(&test.me());
+    EXPECT_TRUE(npc->data()->flag("showing_on_main"));
+
+    npc->dispose();
+    test.frames(10);
+    EXPECT_TRUE(test.part("critterPanel")->visible());
+    test.frames(48);
+    EXPECT_FALSE(test.part("critterPanel")->visible());
+}
+
+TEST(MainScene, UsesWhatIsOnTheHotkeys) {
+    Scene test;
+    ui::HotkeyBar& keys = test.screen.hotkeyBar();
+    keys.setHotkeyByButtonIndex(0, "i31@5");
+    keys.setHotkeyByButtonIndex(1, "i32");
+    test.tap(test.part("mcKj.btnNext"));
+    keys.setHotkeyByButtonIndex(3, "k40.1");
+    EXPECT_EQ(core::Personality::inst().get("hotkey.7"), "k40.1");
+
+    // One potion at a time, whatever the page.
+    const int used = test.heard(CsKeys::QCMD_USE_ITEM);
+    keys.fireHotkey(0);
+    keys.fireHotkey(1);
+    test.tap(test.part("mcKj.btnPrev"));
+    test.tap(test.part("mcKj.h1"));
+    EXPECT_GT(test.frame("mcKj.h1.icon.冷却"), 1);
+    test.settle();
+    EXPECT_EQ(test.heard(CsKeys::QCMD_USE_ITEM), used + 1);
+    test.frames(50);
+    EXPECT_EQ(test.frame("mcKj.h1.icon.冷却"), 1);
+    test.tap(test.part("mcKj.h1"));
+    test.settle();
+    EXPECT_EQ(test.heard(CsKeys::QCMD_USE_ITEM), used + 2);
+    test.save("hotkeys");
+}
+
+TEST(MainScene, ArmsABurstSkillWithTheRage) {
+    Scene test;
+    struct {
+        int rage, frame;
+        bool glows;
+    } cases[] = {{19, 3, false}, {20, 2, false}, {79, 2, false}, {80, 2, true}, {250, 2, true}};
+    for (const auto& [rage, frame, glows] : cases) {
+        test.player().data()->set("nu_qi", rage);
+        MainUpdates::updatePlayerFlag |= MainUpdates::UPDATE_NUQI;
+        test.frames();
+        EXPECT_EQ(test.frame("mcKj.btnSwitch"), frame) << rage;
+        EXPECT_EQ(test.part("mcKj.mcNuQiCao.effect")->visible(), glows) << rage;
+    }
+}
+
+TEST(MainScene, WalksWithTheJoystick) {
+    Scene test;
+    auto* knob = test.part("mcThumbStick.mcThumb");
+    const Point home = knob->toStage({0, 0});
+    test.press(home.x, home.y);
+    test.moveTo(home.x + 5, home.y);
+    test.frames();
+    EXPECT_EQ(test.world().keyboardMoveRequest(), 0);
+    test.moveTo(home.x + 60, home.y + 60);
+    test.frames();
+    EXPECT_EQ(test.world().keyboardMoveRequest(), 4);
+    EXPECT_EQ(knob->x(), 53);
+    EXPECT_EQ(knob->y(), 53);
+    test.release();
+    EXPECT_EQ(test.world().keyboardMoveRequest(), 0);
+    EXPECT_EQ(knob->x(), 0);
+}
+
+TEST(MainScene, TellsTimeAndEvents) {
+    Scene test;
+    std::pair<int, const char*> times[] = {
+        {23 * 3600 + 1800, "子时(23:30)"}, {300, "子时(00:05)"}, {3600, "丑时(01:00)"}};
+    for (auto [seconds, text] : times) {
+        test.screen.setTime(seconds + 3 * 86400);
+        EXPECT_EQ(test.text("mcTime.txtTime"), text);
+    }
+
+    test.screen.showCountdown(2, "[b]妖王[/b]", false);
+    auto* box = test.part("mcCountDown");
+    EXPECT_EQ(test.text("mcCountDown.txtTitle"), "妖王");
+    test.frames(80);
+    EXPECT_TRUE(box->parent());
+    test.screen.showCountdown(0, "", false);
+    EXPECT_TRUE(box->parent());
+    Ref<DisplayObject> held = box;
+    test.screen.showCountdown(0, "");
+    EXPECT_FALSE(box->parent());
+}
