@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "coe/ports/IconPort.h"
 #include "core/CsKeys.h"
 #include "core/Personality.h"
+#include "game/world/DownloadManager.h"
 #include "mv/SkillCD.h"
-#include "mv/thing/Critter.h"
 #include "mv/ports/MainPort.h"
+#include "mv/thing/Critter.h"
 #include "stage/text/TextField.h"
 #include "support/Journey.h"
 #include "ui/main/MainUI.h"
@@ -16,13 +18,33 @@ using ui::MainUI;
 
 namespace {
 
+// What the world tells the main screen, and where icons are.
+struct Answers : mv::MainPort, coe::IconPort {
+    void notifyCooling(const std::string& id, int percent) override {
+        MainUI::inst().hotkeyBar().notifyCooling(id, percent);
+    }
+    std::string address(const std::string& id, bool) override {
+        return game::DownloadManager::inst().getURL(mv::World::getIconResourcePath(id) + ".art");
+    }
+};
+
 // The main screen over a scene of the practice world.
 struct Scene : test::Journey {
     Scene() {
+        mv::MainPort::set(&answers);
+        coe::IconPort::set(&answers);
         game->addAt(&screen, 1);
+        for (const auto& [key, value] :
+             {std::pair("lvl", 12), std::pair("hp", 230), std::pair("max_hp", 500), std::pair("mp", 180),
+              std::pair("max_mp", 200), std::pair("nu_qi", 85), std::pair("exp", 40), std::pair("upgrade_exp", 100)})
+            player().data()->set(key, value);
         screen.reset();
         screen.updatePlayerInfo();
         frames(15);
+    }
+    ~Scene() {
+        mv::MainPort::set(nullptr);
+        coe::IconPort::set(nullptr);
     }
     template <class T = DisplayObject>
     T* part(std::string_view name) {
@@ -31,6 +53,7 @@ struct Scene : test::Journey {
     std::string text(std::string_view name) { return part<TextField>(name)->text(); }
     int frame(std::string_view name) { return part<Clip>(name)->currentFrame(); }
 
+    Answers answers;
     MainUI& screen = (load("main"), MainUI::inst());
 };
 
@@ -56,12 +79,9 @@ TEST(MainScene, ShowsHowThePlayerIs) {
 
 TEST(MainScene, ShowsATargetUntilItLeaves) {
     Scene test;
-    test.enter(
-        "s1",
-        makeRecord({{"us", makeList({makeRecord({{"id", "u7"}, {"name", "云儿"}, {"pos_x", 60}, {"pos_y", 90}})})}}));
     const int asked = test.heard(CsKeys::QCMD_VIEW_FIGHTER);
-    game::Thing* other = test.world().findThing("u7");
-    ASSERT_TRUE(other);
+    game::Thing* other = test.world().addUser(
+        makeRecord({{"id", "u7"}, {"name", "云儿"}, {"ind", 5}, {"sex", 1}, {"pos_x", 60}, {"pos_y", 90}}));
     for (int i = 0; i < 2; ++i) test.screen.showCritterStatus(other);
     test.settle();
     EXPECT_EQ(test.heard(CsKeys::QCMD_VIEW_FIGHTER), asked + 1);
@@ -102,15 +122,16 @@ TEST(MainScene, UsesWhatIsOnTheHotkeys) {
     keys.fireHotkey(1);
     test.tap(test.part("mcKj.btnPrev"));
     test.tap(test.part("mcKj.h1"));
+    test.frames(3);
     EXPECT_GT(test.frame("mcKj.h1.icon.冷却"), 1);
     test.settle();
     EXPECT_EQ(test.heard(CsKeys::QCMD_USE_ITEM), used + 1);
+    test.save("main-screen");
     test.frames(50);
     EXPECT_EQ(test.frame("mcKj.h1.icon.冷却"), 1);
     test.tap(test.part("mcKj.h1"));
     test.settle();
     EXPECT_EQ(test.heard(CsKeys::QCMD_USE_ITEM), used + 2);
-    test.save("hotkeys");
 }
 
 TEST(MainScene, ArmsABurstSkillWithTheRage) {

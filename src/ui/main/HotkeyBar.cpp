@@ -67,6 +67,7 @@ Ref<Clip> makeOverlay(const char* symbol, Sprite& holder) {
     overlay->setScaleX(holder.width() / overlaySize);
     overlay->setScaleY(holder.height() / overlaySize);
     overlay->setTakesPointer(false);
+    overlay->setName(symbol);
     return overlay;
 }
 
@@ -119,7 +120,7 @@ void HotkeyBar::setHotkeyByButtonIndex(int button, const std::string& id) {
 
 void HotkeyBar::loadSlot(int slot, const std::string& value) {
     const std::string iid = game::UtilsStr::getIdFromRid(value);
-    slots_[slot] = {value, iid, isItem(iid) && core::Defs::getString("items", iid, "type") == "xiaohao.yaopin"};
+    slots_[slot] = {value, iid, isItem(iid) && core::Defs::getString("item", iid, "type") == "xiaohao.yaopin"};
     if (!iid.empty()) SkillEffectDef::preloadSkillEffects(iid);
     if (slot / BUTTONS == page_) drawButton(slot % BUTTONS);
 }
@@ -177,7 +178,7 @@ bool HotkeyBar::useItem(const Slot& item) const {
         return true;
     }
     if (!book.canUse(item.iid)) return false;
-    if (const std::string skill = core::Defs::getString("items", item.iid, "kid"); !skill.empty()) {
+    if (const std::string skill = core::Defs::getString("item", item.iid, "kid"); !skill.empty()) {
         Player::inst().useSkill(skill);
         return false;
     }
