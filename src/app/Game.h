@@ -1,16 +1,14 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "core/ports/GamePort.h"
-#include "stage/base/Single.h"
-#include "stage/display/Sprite.h"
 #include "stage/files/SharedStore.h"
 #include "stage/input/KeyEvent.h"
 #include "stage/module/ModuleRoot.h"
 
 namespace ui {
 class ConfirmDialog;
-class EntryUI;
 class MessageDialog;
 class ModalWaitingUI;
 }  // namespace ui
@@ -26,14 +24,18 @@ class WideScreen;
 // everything in a fixed order, and is where every screen finds the shared prompts and commands. Rooms below call
 // it through core::GamePort.
 //
-// Game.cpp has the start and its turning points, GameCommands.cpp the commands, GameKeys.cpp the keyboard.
-class Game : public Sprite, public Single<Game> {
+// Game.cpp has the start and its turning points, GamePrompts.cpp the prompts, GameCommands.cpp the commands,
+// GameKeys.cpp the keys.
+class Game : public ModuleRoot {
 public:
+    Game();
+    static Game& inst();
+
     int screenWidth() const { return iScreenWidth; }
     int screenHeight() const { return iScreenHeight; }
 
-    // The start. `shell` is the installed app around the game; null when the game runs alone.
-    void init(ModuleRoot* shell);
+    // The start; the root is on the stage. The installed app around the game, if any, is the stage's first child.
+    virtual void init();
     void onResourceLoaded1();
     void onResourceLoaded2();
     void onLoggedIn();
@@ -56,16 +58,33 @@ public:
     void doConfirmExit();
     void exit();
 
-    // The small store of this device: "play_theme_song".
-    SharedStore& cookie();
+    // As a module: "init" starts the game.
+    Value call(const std::string& operation, const std::vector<Value>& arguments = {}) override;
+
+protected:
+    ~Game() override;
+    // The installed app around the game, or null.
+    ModuleRoot* shell();
 
 private:
-    friend class Single<Game>;
-    Game();
-    ~Game() override;
+    void configure();
+    void chooseResources();
+    void measureScreen();
+    void setUpLibraries();
+    void startPartner();
+    void nameWindow();
+
+    void move(const std::vector<std::string>& words);
+    void touch(const std::string& command, const std::vector<std::string>& words);
+    void openWindow(const std::string& name, const std::string& skill);
+
+    void onSystemKey(KeyEvent& event);
+    void onKey(KeyEvent& event);
+    void pressKey(char32_t character);
 
     bool iInputDisabled = false;
     int iScreenWidth = 0, iScreenHeight = 0;
+    Ref<SharedStore> iCookie;  // held, so that its data are read once
     Ref<WideScreen> iWideScreen;
     Ref<ui::ModalWaitingUI> iModalWaitingUI;
     Ref<ui::MessageDialog> iMessageDialog;

@@ -6,6 +6,7 @@
 #include "core/ports/ChatPort.h"
 #include "core/ports/EntryPort.h"
 #include "core/ports/PlayerPort.h"
+#include "core/ports/WorldPort.h"
 #include "game/world/DownloadManager.h"
 #include "mv/Player.h"
 #include "mv/World.h"
@@ -91,6 +92,10 @@ struct PlayerAnswers : core::PlayerPort {
     Value roleData() override { return mv::Player::roleData; }
 };
 
+struct WorldAnswers : core::WorldPort {
+    void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
+};
+
 struct MainAnswers : mv::MainPort {
     using UI = ui::MainUI;
     Container* screen() override { return &UI::inst(); }
@@ -170,8 +175,8 @@ void serve() {
 }  // namespace
 
 void servePorts() {
-    serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, MainAnswers, NoticeAnswers, NpcAnswers,
-          GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
+    serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, WorldAnswers, MainAnswers,
+          NoticeAnswers, NpcAnswers, GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
 }
 
 }  // namespace app
