@@ -25,11 +25,14 @@ struct Releasing {
 template <class T, auto release>
 using Held = std::unique_ptr<T, Releasing<release>>;
 
-Ref<Image> drawSvg(const Bytes& file, double scale, const std::string& path) {
-    Held<RsvgHandle, g_object_unref> svg(rsvg_handle_new_from_data(file.data(), file.size(), nullptr));
+}  // namespace
+
+Ref<Image> drawSvg(std::string_view text, double scale) {
+    auto* bytes = reinterpret_cast<const guint8*>(text.data());
+    Held<RsvgHandle, g_object_unref> svg(rsvg_handle_new_from_data(bytes, text.size(), nullptr));
     double width = 0, height = 0;
     if (!svg || !rsvg_handle_get_intrinsic_size_in_pixels(svg.get(), &width, &height))
-        throw Error(path + " is no SVG with a width and a height in pixels");
+        throw Error("this is no SVG with a width and a height in pixels");
     auto image =
         make<Image>(static_cast<int>(std::lround(width * scale)), static_cast<int>(std::lround(height * scale)));
     Held<cairo_surface_t, cairo_surface_destroy> surface(
@@ -37,7 +40,7 @@ Ref<Image> drawSvg(const Bytes& file, double scale, const std::string& path) {
                                             image->width(), image->height(), image->stride() * 4));
     Held<cairo_t, cairo_destroy> cairo(cairo_create(surface.get()));
     RsvgRectangle all{0, 0, double(image->width()), double(image->height())};
-    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &all, nullptr)) throw Error(path + " cannot be drawn");
+    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &all, nullptr)) throw Error("the SVG cannot be drawn");
     cairo_surface_flush(surface.get());
     for (int y = 0; y < image->height(); ++y) {
         uint32_t* row = image->pixels() + y * image->stride();
@@ -46,13 +49,10 @@ Ref<Image> drawSvg(const Bytes& file, double scale, const std::string& path) {
     return image;
 }
 
-}  // namespace
-
 Ref<Image> readPicture(const std::string& path, double scale) {
     Bytes file = files::read(path);
-    if (path.ends_with(".svg")) return drawSvg(file, scale, path);
     try {
-        return Image::decode(file);
+        return path.ends_with(".svg") ? drawSvg(textOf(file), scale) : Image::decode(file);
     } catch (const Error& error) {
         throw Error(path + ": " + error.what());
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "stage/draw/Image.h"
 
@@ -7,6 +8,9 @@ namespace content {
 
 // An SVG, PNG, JPEG or GIF file; an SVG in its own size, times the scale.
 stage::Ref<stage::Image> readPicture(const std::string& path, double scale = 1);
+
+// The text of an SVG.
+stage::Ref<stage::Image> drawSvg(std::string_view text, double scale = 1);
 
 // The quality is 1 to 100.
 stage::Bytes encodeJpeg(const stage::Image& image, int quality);

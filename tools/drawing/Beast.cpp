@@ -31,6 +31,7 @@ Beast::Beast(const Record& source, const std::string& folder)
       striped_(source.flag("striped")),
       horned_(source.flag("horned")),
       patched_(source.flag("patched")),
+      spotted_(source.flag("spotted")),
       maned_(source.flag("maned")),
       saddled_(source.flag("saddled")) {}
 
@@ -56,6 +57,12 @@ void Beast::body(Model& model, const Pose& pose) const {
         rings.push_back({at, {girth, 0, 0}, {0, 0, girth * 1.05f}, color});
     }
     model.tube(rings);
+    for (int i = 0; spotted_ && i < 26; ++i) {
+        const Model::Ring& ring = rings[size_t(3 + i % 11)];
+        float around = .3f + 2.4f * float(i), up = std::abs(std::sin(around)) * .9f + .1f;
+        Vec out{std::cos(around) * ring.side.x, 0, up * ring.front.z};
+        model.ball(ring.center + out * .95f, {2.2f, 2.6f, 2}, dark_);
+    }
     if (!patched_)
         model.limb({{middle + Vec{0, -length_ * .28f, -girth_ * .42f}, girth_ * .62f},
                     {middle + Vec{0, length_ * .3f, -girth_ * .42f}, girth_ * .66f}},

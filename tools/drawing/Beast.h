@@ -24,7 +24,7 @@ private:
     float size_, length_, height_, girth_, neck_, skull_, snout_;
     Vec fur_, belly_, dark_;
     std::string tail_, ears_;
-    bool striped_, horned_, patched_, maned_, saddled_;
+    bool striped_, horned_, patched_, spotted_, maned_, saddled_;
 };
 
 }  // namespace drawing

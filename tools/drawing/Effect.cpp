@@ -6,6 +6,9 @@
 
 #include "Chance.h"
 #include "Colors.h"
+#include "FishingRod.h"
+#include "LargeEffects.h"
+#include "content/Pictures.h"
 #include "stage/draw/Image.h"
 #include "stage/files/Files.h"
 
@@ -14,88 +17,6 @@ namespace drawing {
 using namespace stage;
 
 namespace {
-
-// A sheet of light. Strokes lie over each other as colours do.
-class Glow {
-public:
-    Glow(int width, int height, Point origin)
-        : width_(width),
-          height_(height),
-          origin_(origin),
-          colors_(size_t(width * height)),
-          alphas_(size_t(width * height)) {}
-
-    // A soft spot: full inside `core` of its radius. `tall` makes an ellipse, turned by `angle`.
-    void spot(Vec at, float radius, Vec color, float alpha, float core = 0, float tall = 1, float angle = 0) {
-        float c = std::cos(angle), s = std::sin(angle), reach = radius * std::max(1.f, tall);
-        each(at, reach, [&](float dx, float dy) {
-            float x = dx * c + dy * s, y = (dy * c - dx * s) / tall;
-            return std::pair(color, alpha * (1 - smooth(core, 1, std::sqrt(x * x + y * y) / radius)));
-        });
-    }
-    // An arc of light that is thickest in its middle.
-    void arc(Vec at, float radius, float from, float to, float thick, Vec color, float alpha, float flat = 1) {
-        each(at, radius + thick, [&](float dx, float dy) {
-            dy /= flat;
-            float angle = std::atan2(dy, dx), middle = (from + to) / 2, half = (to - from) / 2;
-            float off = std::remainder(angle - middle, 2 * pi) / half;
-            float width = thick * std::sqrt(std::max(0.f, 1 - off * off));
-            float away = std::abs(std::sqrt(dx * dx + dy * dy) - radius);
-            return std::pair(color, std::abs(off) < 1 && width > 0 ? alpha * (1 - smooth(.25f, 1, away / width)) : 0.f);
-        });
-    }
-
-    Ref<Image> image() const {
-        Ref<Image> image = make<Image>(width_, height_);
-        for (int i = 0; i < width_ * height_; ++i) {
-            uint32_t alpha = uint32_t(std::clamp(alphas_[size_t(i)], 0.f, 1.f) * 255) & ~3u;
-            if (!alpha) continue;
-            Vec color = colors_[size_t(i)] * (1 / alphas_[size_t(i)]);
-            auto byte = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255) & ~3u; };
-            image->pixels()[i / width_ * image->stride() + i % width_] =
-                alpha << 24 | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z);
-        }
-        image->touched();
-        return image;
-    }
-    jta::Frame frame() const { return jta::frameOf(*image(), origin_); }
-
-private:
-    template <typename Paint>
-    void each(Vec at, float reach, Paint paint) {
-        float cx = at.x + float(origin_.x), cy = at.y + float(origin_.y);
-        for (int y = std::max(0, int(cy - reach)); y < std::min(height_, int(cy + reach) + 2); ++y) {
-            for (int x = std::max(0, int(cx - reach)); x < std::min(width_, int(cx + reach) + 2); ++x) {
-                auto [color, alpha] = paint(float(x) + .5f - cx, float(y) + .5f - cy);
-                if (alpha <= 0) continue;
-                size_t i = size_t(y * width_ + x);
-                colors_[i] = colors_[i] * (1 - alpha) + color * alpha;
-                alphas_[i] = alphas_[i] * (1 - alpha) + alpha;
-            }
-        }
-    }
-
-    int width_, height_;
-    Point origin_;
-    std::vector<Vec> colors_;  // times their alphas
-    std::vector<float> alphas_;
-};
-
-struct Dye {
-    Vec color, glow;
-};
-
-void star(Glow& sheet, Vec at, float size, const Dye& dye, float alpha) {
-    sheet.spot(at, size * 1.6f, dye.glow, alpha * .5f);
-    sheet.spot(at, size * .35f, {1, 1, 1}, alpha, .2f, 4.5f);
-    sheet.spot(at, size * .35f, {1, 1, 1}, alpha, .2f, 4.5f, pi / 2);
-}
-
-void petal(Glow& sheet, Vec at, float size, float angle, const Dye& dye, float alpha) {
-    sheet.spot(at, size, mix(dye.color, {}, .25f), alpha * .5f, .75f, 2, angle);
-    sheet.spot(at, size * .82f, dye.color, alpha, .7f, 2, angle);
-    sheet.spot(at + Vec{-size * .2f, -size * .3f, 0}, size * .4f, dye.glow, alpha * .8f, .2f, 2, angle);
-}
 
 // The painters; `part` goes from 0 to 1.
 void slash(Glow& sheet, float part, const Dye& dye) {
@@ -286,12 +207,6 @@ void sparks(Glow& sheet, float part, const Dye& dye) {
     }
 }
 
-struct Painter {
-    void (*paint)(Glow&, float, const Dye&);
-    int frames, speed, fireFrame, position;  // the position says where on the body it belongs
-    Vec color, glow;
-};
-
 const std::map<std::string, Painter>& painters() {
     // In the middle of the body, at the head, on the ground behind.
     enum { free = 0, middle = 1, top = 2, behind = 3, ground = 10 };
@@ -320,32 +235,58 @@ const std::map<std::string, Painter>& painters() {
 // The painter that a description names, and its colours.
 std::pair<const Painter&, Dye> chosen(const Record& source) {
     std::string kind = source.str("kind");
-    auto found = painters().find(kind);
-    if (found == painters().end()) throw Error("there are no effects of the kind " + kind);
-    const Painter& painter = found->second;
-    return {painter, {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)}};
+    for (const auto* all : {&painters(), &largePainters()}) {
+        auto found = all->find(kind);
+        if (found == all->end()) continue;
+        const Painter& painter = found->second;
+        return {painter, {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)}};
+    }
+    throw Error("there are no effects of the kind " + kind);
 }
 
-Glow sheetFor(const Painter& painter, const Dye& dye, float part) {
-    Glow sheet(200, 240, {100, 140});
+// Words of gold that leap in, for banners.
+void write(Image& picture, Point middle, const std::string& text, float part) {
+    double size = .5 * (1 + .7 * (1 - double(smooth(0, .2f, part)))),
+           shown = double(smooth(0, .12f, part) * (1 - smooth(.85f, 1, part)));
+    Ref<Image> words = content::drawSvg(
+        R"svg(<svg xmlns="http://www.w3.org/2000/svg" width="720" height="160"><defs>
+        <linearGradient id="g" x2="0" y2="1"><stop offset=".2" stop-color="#fffbe0"/><stop offset=".8" stop-color="#ffb62e"/></linearGradient></defs>
+        <text x="360" y="112" font-family="Noto Serif CJK SC" font-weight="900" font-size="100" text-anchor="middle"
+        fill="url(#g)" stroke="#5a1a08" stroke-width="14" stroke-linejoin="round" paint-order="stroke" opacity=")svg" +
+        std::to_string(shown) + "\">" + text + "</text></svg>");
+    picture.draw(*words, {.matrix = {.a = size, .d = size, .tx = middle.x - 360 * size, .ty = middle.y - 80 * size},
+                          .smoothing = true});
+}
+
+Ref<Image> pictureOf(const Record& source, const Painter& painter, const Dye& dye, float part) {
+    Glow sheet(painter.width, painter.height, painter.origin);
     painter.paint(sheet, part, dye);
-    return sheet;
+    Ref<Image> picture = sheet.image();
+    if (source.has("text")) write(*picture, painter.origin, source.str("text"), part);
+    return picture;
 }
 
 }  // namespace
 
 Ref<Image> effectPicture(const Record& source) {
     auto [painter, dye] = chosen(source);
-    return sheetFor(painter, dye, float(source.num("at", .4))).image();
+    return pictureOf(source, painter, dye, float(source.num("at", .4)));
 }
 
 void drawEffect(const Record& source, const std::string& path) {
+    constexpr int inHand = 4;  // over who faces the viewer, behind who turns his back
+    if (source.str("kind") == "fishing-rod") return drawMotions(FishingRod(), inHand, path);
     auto [painter, dye] = chosen(source);
     jta::Action action{
         .index = 0, .speed = painter.speed, .fireFrame = painter.fireFrame, .effectPosition = painter.position};
     jta::Direction direction{.index = 1};  // the client turns flying effects; they point up
-    for (int i = 0; i < painter.frames; ++i)
-        direction.frames.push_back(sheetFor(painter, dye, (float(i) + .5f) / float(painter.frames)).frame());
+    // All of the sheet, for who puts it somewhere by its corner and wants to know where its middle is.
+    if (source.flag("whole"))
+        direction.bounds = {-painter.origin.x, -painter.origin.y, double(painter.width), double(painter.height)};
+    for (int i = 0; i < painter.frames; ++i) {
+        float part = (float(i) + .5f) / float(painter.frames);
+        direction.frames.push_back(jta::frameOf(*pictureOf(source, painter, dye, part), painter.origin));
+    }
     action.directions.push_back(std::move(direction));
     files::write(path + ".jta", jta::write({{action}}).animation);
 }

@@ -2,6 +2,7 @@
 
 #include "Beast.h"
 #include "Colors.h"
+#include "Crab.h"
 #include "Crane.h"
 #include "Icons.h"
 #include "Ink.h"
@@ -140,7 +141,15 @@ std::unique_ptr<Figure> makeFigure(const Record& source, const std::string& fold
     if (kind == "beast") return std::make_unique<Beast>(source, folder);
     if (kind == "crane") return std::make_unique<Crane>(size);
     if (kind == "sprout") return std::make_unique<Sprout>(size, readColor(source.get("cap"), rgb(0xd2553f)));
+    if (kind == "crab") return std::make_unique<Crab>(size, readColor(source.get("shell"), rgb(0xd2543a)));
     throw Error("there are no figures of the kind " + kind);
+}
+
+void drawMotions(const Figure& figure, int effectPosition, const std::string& path) {
+    jta::Animation animation;
+    for (const Motion& motion : figure.motions())
+        animation.actions.emplace_back(Sheet{figure}.draw(motion)).effectPosition = effectPosition;
+    save(animation, path);
 }
 
 void drawFigure(const Record& source, const std::string& resources, const std::string& category,

@@ -55,4 +55,7 @@ std::unique_ptr<Figure> makeFigure(const stage::Record& source, const std::strin
 void drawFigure(const stage::Record& source, const std::string& resources, const std::string& category,
                 const std::string& name);
 
+// Without shadows and icons, for what is an effect on others.
+void drawMotions(const Figure& figure, int effectPosition, const std::string& path);
+
 }  // namespace drawing

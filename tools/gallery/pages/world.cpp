@@ -1,4 +1,6 @@
 // What the practice world looks like, from the files that the client reads.
+#include <tuple>
+
 #include "Page.h"
 #include "game/jta/AniDef.h"
 #include "game/zip/ZipBuffer.h"
@@ -139,6 +141,43 @@ static Ref<Sprite> buildBamboo() {
     return page;
 }
 
+static Ref<Sprite> buildEffects() {
+    Ref<Sprite> page = make<Sprite>();
+    page->graphics().fill(0x4E6E5C).rect(0, 0, 1280, 720).endFill();
+    const std::tuple<const char*, int, int, int, int> rows[] = {
+        {"skill/thunder", 30, 270, 60, 8},        {"skill/wind", 640, 110, 230, 14},
+        {"skill/shield", 560, 300, 90, 12},       {"show/tu_di_gong", 90, 500, 190, 16},
+        {"show/ju_xie", 910, 460, 160, 24},       {"show/bao_wen_jian", 1180, 250, 0, 1},
+        {"show/ye_guang_yu1", 60, 560, 100, 2},   {"show/ye_guang_yu2", 260, 560, 100, 2},
+        {"show/got_task", 120, 650, 230, 20},     {"show/pet_upgrade", 640, 650, 230, 20},
+        {"show/hei_se_huo_yao", 1150, 600, 0, 1},
+    };
+    for (auto [name, x, y, step, frames] : rows)
+        for (int i = 0; i < std::min(frames, 4); ++i)
+            figure(*page, std::string("effect/") + name, x + i * step, y, 1, AniDef::STAND, (i * 2 + 1) * frames / 9);
+    return page;
+}
+
+static Ref<Sprite> buildFishing() {
+    Ref<Sprite> page = meadow();
+    for (int action = 0; action < 5; ++action)
+        for (int direction = 1; direction <= 8; ++direction) {
+            double x = direction * 150 - 60, y = 130 + action * 120;
+            bool behind = direction < 3 || direction > 6;
+            if (behind) figure(*page, "effect/diao_yu", x, y, direction, action, direction % 5);
+            person(*page, "user/yf_1_11", x, y, direction, AniDef::SITTED);
+            if (!behind) figure(*page, "effect/diao_yu", x, y, direction, action, direction % 5);
+        }
+    for (int direction = 1; direction <= 5; ++direction) {
+        person(*page, "npc/r208", direction * 150 - 60, 690, direction, direction % 2 ? AniDef::ATTACK : AniDef::WALK,
+               3);
+        person(*page, "npc/r36", 700 + direction * 100, 690, direction, AniDef::WALK, 1);
+    }
+    return page;
+}
+
+static Page effects("world-effects", "", buildEffects);
+static Page fishing("world-fishing", "", buildFishing);
 static Page players("world-players", "", buildPlayers);
 static Page creatures("world-creatures", "", buildCreatures);
 static Page village("world-village", "", buildVillage);
