@@ -9,7 +9,8 @@ namespace content {
 
 struct GridCell {
     enum Value { FREE, HIDES, BLOCKS_WALKING, BLOCKS_ALL, OUTSIDE = 7 };
-    static constexpr int LEAPABLE = 20, OUTSIDE_TAG = 31;  // tags with a meaning
+    // Tags with a meaning; a bridge that is not there yet is planned across, but not entered.
+    static constexpr int BRIDGE_TAG = 2, LEAPABLE = 20, OUTSIDE_TAG = 31;
 
     int area = 0;  // cells of different areas cannot be reached from each other
     int tag = 0, value = FREE;

@@ -8,6 +8,14 @@ namespace drawing {
 
 using namespace stage;
 
+float toLine(const Vec& point, const Vec& from, const Vec& to) {
+    Vec way = to - from, off = point - from;
+    way.y *= 2;
+    off.y *= 2;
+    float along = std::clamp(off.dot(way) / std::max(way.dot(way), 1e-3f), 0.f, 1.f);
+    return (off - way * along).length();
+}
+
 namespace {
 
 // A soft curve through all points.
@@ -26,15 +34,6 @@ std::vector<Vec> rounded(const std::vector<Vec>& points, bool closed) {
     }
     if (!closed) curve.push_back(points.back());
     return curve;
-}
-
-// On the ground, which is seen at a slant, ways up and down the picture are twice as long.
-float toLine(const Vec& point, const Vec& from, const Vec& to) {
-    Vec way = to - from, off = point - from;
-    way.y *= 2;
-    off.y *= 2;
-    float along = std::clamp(off.dot(way) / std::max(way.dot(way), 1e-3f), 0.f, 1.f);
-    return (off - way * along).length();
 }
 
 float toShore(const Vec& point, const std::vector<Vec>& shore) {

@@ -7,6 +7,10 @@
 
 namespace drawing {
 
+// How far a point is from a line. On the ground, which is seen at a slant, ways up and down the picture are
+// twice as long.
+float toLine(const Vec& point, const Vec& from, const Vec& to);
+
 // The bare ground of a scene: meadow, paths and water. Places are pixels of the picture.
 struct Ground {
     struct Path {

@@ -55,6 +55,8 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
     });
     ground_.settle();
     haze_ = float(source->num("haze"));
+    if (const Record* bridge = source->record("light_bridge"))
+        bridge_ = {float(bridge->num("width")), false, points(bridge->get("way"))};
     each(*source, "things", [&](const Value& item) {
         // - house: [x, y, turned, 1.2]
         const Record::Entry& entry = *item.record()->begin();
@@ -198,19 +200,29 @@ content::PathGrid Landscape::grid() const {
                         std::max<int>(value, thing.foot.stopsSkills ? GridCell::BLOCKS_ALL : GridCell::BLOCKS_WALKING);
             }
             cell.value = carried ? GridCell::FREE : value;
+            if (cell.value != GridCell::FREE && onLightBridge(x, y)) {
+                cell.value = GridCell::FREE;
+                cell.tag = GridCell::BRIDGE_TAG;
+            }
         }
     }
     grid.numberAreas();
     return grid;
 }
 
-Value Landscape::cell(const Value& place, content::PathGrid& grid) {
+bool Landscape::onLightBridge(float x, float y) const {
+    for (size_t i = 0; i + 1 < bridge_.way.size(); ++i)
+        if (toLine({x, y, 0}, bridge_.way[i], bridge_.way[i + 1]) < bridge_.width / 2) return true;
+    return false;
+}
+
+Value Landscape::cell(const Value& place, content::PathGrid& grid, bool standing) {
     Vec at = point(place);
     Point origin = grid.centre(0, 0), next = grid.centre(1, 0);
     double u = (at.x - origin.x) / (next.x - origin.x), v = (at.y - origin.y) / (next.y - origin.y);
     int column = int(std::lround((u + v) / 2)), row = int(std::lround((v - u) / 2));
     bool inside = column >= 0 && row >= 0 && column < grid.columns() && row < grid.rows();
-    if (!inside || grid.at(column, row).value >= GridCell::BLOCKS_WALKING)
+    if (!inside || (standing && grid.at(column, row).value >= GridCell::BLOCKS_WALKING))
         throw Error("nobody can stand at [" + place[0].str() + ", " + place[1].str() + "]");
     return makeList({column, row});
 }
@@ -221,11 +233,11 @@ Value Landscape::places(content::PathGrid& grid) const {
     Value arrive = cell(source.get("arrive"), grid);
     int area = grid.at(arrive[0].integer(), arrive[1].integer()).area;
     places->set("arrive", arrive);
-    auto list = [&](const char* key, std::string_view from, auto describe) {
+    auto list = [&](const char* key, std::string_view from, auto describe, bool standing = true) {
         Ref<List> all = make<List>();
         each(source, from, [&](const Value& item) {
-            Value at = cell(item["at"], grid);
-            if (grid.at(at[0].integer(), at[1].integer()).area != area)
+            Value at = cell(item["at"], grid, standing);
+            if (standing && grid.at(at[0].integer(), at[1].integer()).area != area)
                 throw Error("nobody can walk to [" + item["at"][0].str() + ", " + item["at"][1].str() + "]");
             Ref<Record> thing = make<Record>();
             describe(*thing, *item.record(), int(all->size()) + 1);
@@ -240,12 +252,26 @@ Value Landscape::places(content::PathGrid& grid) const {
         thing.set("ted", exit.get("to"));
         thing.set("na", exit.get("name"));
     });
-    list("ns", "people", [](Record& thing, const Record& person, int number) {
+    auto stand = [](Record& thing, const Record& person, int number) {
         constexpr int attackable = 4;
         thing.set("rid", person.str("who") + "@" + std::to_string(number));
         thing.set("ind", number);
         if (person.flag("wild")) thing.set("flag", attackable);
+    };
+    list("ns", "people", stand);
+    // Those who come when something happens.
+    list("later", "guests", [&](Record& thing, const Record& person, int number) {
+        stand(thing, person, number + int(places->list("ns")->size()));
     });
+    list("ss", "floating", stand, false);
+    // Places where one can do something; all that is written there goes to the client.
+    list(
+        "os", "operations",
+        [](Record& thing, const Record& operation, int) {
+            for (const Record::Entry& entry : operation)
+                if (entry.key.view() != "at") thing.set(entry.key, entry.value);
+        },
+        false);
     return places;
 }
 

@@ -42,13 +42,16 @@ private:
     bool freeFor(Vec at, float room) const;
     const Drawn& drawn(const Thing& thing);
     void veil(stage::Image& picture) const;
+    bool onLightBridge(float x, float y) const;
     static bool stands(const Thing& thing, double x, double y);
 
-    static stage::Value cell(const stage::Value& place, content::PathGrid& grid);
+    // Of a place in the picture; where nobody can stand it is an Error, unless that does not matter.
+    static stage::Value cell(const stage::Value& place, content::PathGrid& grid, bool standing = true);
 
     stage::Value source_;
     Ground ground_;
-    float haze_ = 0;  // how thick the mist is that drifts over the scene
+    Ground::Path bridge_;  // that appears later; nothing of it is painted
+    float haze_ = 0;       // how thick the mist is that drifts over the scene
     Chance chance_;
     std::vector<Thing> things_;
     std::map<std::string, Drawn> drawn_;

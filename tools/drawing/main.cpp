@@ -4,6 +4,7 @@
 
 #include "Effect.h"
 #include "Figure.h"
+#include "Floating.h"
 #include "Icons.h"
 #include "Landscape.h"
 #include "content/Scene.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr const char* help =
     "world_painter figure FIGURE.yaml RESOURCES FOLDER DONE   a figure's or effect's animations; DONE marks the end\n"
     "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
+    "world_painter floating SCENE.yaml MAPS NAME DONE         a floating scene, and where one can stand on it\n"
     "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
 
 void paintScene(const std::string& source, const std::string& maps, const std::string& name,
@@ -61,6 +63,9 @@ int main(int count, char** arguments) {
     try {
         if (command == "scene" && count == 6) {
             paintScene(given[1], given[2], given[3], given[4]);
+        } else if (command == "floating" && count == 6) {
+            drawFloating(*readRecord(given[1]).record(), given[2], given[3]);
+            files::write(given[4], {});
         } else if (command == "figure" && count == 6) {
             paintFigure(given[1], given[2], given[3], given[4]);
         } else if (command == "icons" && count == 5) {

@@ -171,6 +171,8 @@ static Ref<Sprite> buildFishing() {
     for (int direction = 1; direction <= 5; ++direction) {
         person(*page, "npc/r208", direction * 150 - 60, 690, direction, direction % 2 ? AniDef::ATTACK : AniDef::WALK,
                3);
+        if (direction == 1) figure(*page, "maps/floating/s201", 900, 330, 1);
+        if (direction == 1) figure(*page, "maps/floating/s76", 300, 620, 1);
         person(*page, "npc/r36", 700 + direction * 100, 690, direction, AniDef::WALK, 1);
     }
     return page;

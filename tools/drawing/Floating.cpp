@@ -1,0 +1,160 @@
+#include "Floating.h"
+
+#include <algorithm>
+
+#include "Colors.h"
+#include "Glow.h"
+#include "Ink.h"
+#include "content/PathGrid.h"
+#include "jta/AnimationWriter.h"
+#include "stage/files/Files.h"
+
+namespace drawing {
+
+using namespace stage;
+using content::GridCell;
+
+namespace {
+
+using Knot = Model::Knot;
+
+constexpr float seenFrom = 30;  // degrees above the ground, as all scenes
+const Vec wood = rgb(0x9a5a40), red = rgb(0xb43a32), gold = rgb(0xe0ac48);
+
+// Half sides of the ground that it covers, along the axes of the grid.
+struct Deck {
+    float alongX, alongY;
+    bool carries;
+};
+
+// A ship of the clouds: its deck is the ground, its bow points to the lower left. Masts and cabin stand
+// where nobody can walk behind them.
+Deck airship(Model& model) {
+    constexpr float length = 150, wide = 60;
+    auto rib = [](float along, float half, float top, float low, Vec color) {
+        return Model::Ring{{0, along, (top + low) / 2}, {half, 0, 0}, {0, 0, (top - low) / 2}, color};
+    };
+    model.tube({rib(-length - 52, 3, 30, 20, red), rib(-length - 34, 24, 12, -16, wood), rib(-length, 48, 2, -36, wood),
+                rib(-60, wide + 6, 0, -46, wood), rib(70, wide + 6, 0, -46, wood), rib(length, 54, 2, -38, wood),
+                rib(length + 44, 34, 16, -18, wood), rib(length + 52, 28, 20, -6, red)});
+    model.group = 3;
+    for (int i = 0; i < 26; ++i) {
+        float along = -length + (float(i) + .5f) * length / 13, half = wide * (std::abs(along) > 110 ? .86f : 1);
+        model.box({0, along, 2}, {half, 0, 0}, {0, length / 26 - .6f, 0}, {0, 0, 2},
+                  i % 2 ? rgb(0xd8b084) : rgb(0xcba276));
+    }
+    model.group = 0;
+    for (float side : {-1.f, 1.f}) {
+        std::vector<Knot> rail;
+        for (int i = 0; i <= 14; ++i) {
+            float along = -length - 20 + float(i) * (2 * length + 40) / 14;
+            Vec post{side * (wide + 3) * (1 - std::pow(std::abs(along) / 235, 4.f)), along, 0};
+            rail.push_back({post + Vec{0, 0, 13}, 2.3f});
+            model.limb({{post, 1.7f}, {post + Vec{0, 0, 13}, 1.7f}}, red);
+        }
+        model.limb(rail, red);
+        model.limb({{{side * 50, -length, -18}, 3}, {{side * 66, 0, -24}, 3}, {{side * 52, length, -20}, 3}}, gold);
+    }
+    // The cabin at the stern and the sail in front of it.
+    model.box({0, length + 20, 26}, {27, 0, 0}, {0, 15, 0}, {0, 0, 20}, rgb(0xf0dcb8));
+    model.tube({{{0, length + 20, 46}, {38, 0, 0}, {0, 24, 0}, rgb(0x2f7f70)},
+                {{0, length + 20, 52}, {30, 0, 0}, {0, 17, 0}, rgb(0x3f9484)},
+                {{0, length + 20, 66}, {6, 0, 0}, {0, 4, 0}, rgb(0x3f9484)}});
+    model.limb({{{0, length + 2, 0}, 4}, {{0, length + 2, 178}, 2.6f}}, wood * .8f);
+    for (int i = 0; i < 6; ++i) {
+        float up = 76 + float(i) * 16, half = 54 - std::abs(float(i) - 2) * 7;
+        model.box({0, length - 4, up}, {half, 0, 0}, {0, 1.2f, 0}, {0, 0, 7.6f}, i % 2 ? rgb(0xf3e4c4) : rgb(0xe8d2a8));
+        model.limb({{{-half - 3, length - 6, up - 8}, 1.5f}, {{half + 3, length - 6, up - 8}, 1.5f}}, wood);
+    }
+    model.ball({0, length + 2, 181}, 5, gold);
+    model.box({0, -length - 40, 42}, {1.5f, 0, 0}, {0, 9, 0}, {0, 0, 7}, gold);
+    return {length, wide - 8, true};
+}
+
+// A slab of stone that closes a gate.
+Deck door(Model& model) {
+    constexpr float half = 62, high = 96;
+    model.box({0, 0, high / 2}, {half, 0, 0}, {0, 7, 0}, {0, 0, high / 2}, rgb(0x8f958c));
+    model.lined = false;
+    for (int row = 0; row < 4; ++row)
+        for (int i = 0; i < 5; ++i)
+            model.box({-half + 14 + float(i) * 24, -7.6f, 14 + float(row) * 23}, {10, 0, 0}, {0, .8f, 0}, {0, 0, 9.5f},
+                      rgb(0xa8aea2) * (.92f + .03f * float((i * 7 + row * 3) % 5)));
+    model.lined = true;
+    model.ball({0, -9, 50}, {21, 4, 21}, rgb(0x5f7a74));
+    model.ball({0, -11, 50}, {14, 4, 14}, rgb(0x7fd0b8));
+    for (int i = 0; i < 8; ++i) {
+        float angle = float(i) * pi / 4;
+        model.ball({std::cos(angle) * 27, -8, 50 + std::sin(angle) * 27}, {3.4f, 3, 3.4f}, gold);
+    }
+    return {8, half, false};
+}
+
+// Mist under a ship, its puffs swelling in turn.
+void clouds(Glow& sheet, float part) {
+    for (int i = 0; i < 26; ++i) {
+        float along = -1 + float(i) / 12.5f, swell = std::sin((part + float(i) * .31f) * 2 * pi);
+        Vec at{-along * 150 + (i % 2 ? 34.f : -18.f), along * 75 + (i % 2 ? 30.f : 46.f) + swell * 2, 0};
+        sheet.spot(at, 36 + swell * 3, mix(rgb(0xc4dcec), {1, 1, 1}, .5f + .4f * std::sin(float(i))), .7f, .2f, .62f);
+    }
+}
+
+void writeGrid(const Deck& deck, const std::string& path) {
+    // The scene's own place is in the middle.
+    constexpr int half = 12;
+    content::PathGrid grid(40 * half * 2, 20 * half * 2);
+    grid.baseColumn = 2 * half;
+    grid.baseRow = 2 * half;
+    Point base = grid.centre(grid.baseColumn, grid.baseRow);
+    for (int row = 0; row < grid.rows(); ++row)
+        for (int column = 0; column < grid.columns(); ++column) {
+            Point at = grid.centre(column, row);
+            double dx = at.x - base.x, dy = (at.y - base.y) * 2, slant = std::sqrt(.5);
+            GridCell& cell = grid.at(column, row);
+            cell = {};
+            if (std::abs((dx + dy) * slant) > deck.alongX || std::abs((dy - dx) * slant) > deck.alongY) {
+                cell.tag = cell.projectionTag = GridCell::OUTSIDE_TAG;
+                cell.value = cell.projectionValue = GridCell::OUTSIDE;
+            } else {
+                cell.value = deck.carries ? GridCell::FREE : GridCell::BLOCKS_ALL;
+                // One can't walk aboard, only leap.
+                cell.projectionValue = deck.carries ? GridCell::BLOCKS_WALKING : GridCell::BLOCKS_ALL;
+            }
+        }
+    grid.numberAreas();
+    files::write(path, grid.write());
+}
+
+}  // namespace
+
+void drawFloating(const Record& source, const std::string& maps, const std::string& name) {
+    std::string kind = source.str("kind");
+    Model model;
+    model.detail = 1.5f;
+    model.turn = pi / 4;
+    bool flies = kind == "airship";
+    if (!flies && kind != "door") throw Error("there are no floating scenes of the kind " + kind);
+    Deck deck = flies ? airship(model) : door(model);
+    Drawing drawing = ink(model, {.turn = 0, .height = seenFrom});
+
+    jta::Action action{.index = 0, .speed = 5};
+    jta::Direction& direction = action.directions.emplace_back();
+    direction.index = 1;
+    for (int i = 0; i < (flies ? 6 : 1); ++i) {
+        Ref<Image> picture = make<Image>(640, 560);
+        const Point ground{320, 330};
+        picture->copyFrom(*drawing.image, drawing.image->rect(),
+                          {ground.x - drawing.ground.x, ground.y - drawing.ground.y});
+        if (flies) {
+            Glow sheet(picture->width(), picture->height(), ground);
+            clouds(sheet, float(i) / 6);
+            Ref<Image> mist = sheet.image();
+            picture->copyFrom(*mist, mist->rect(), {}, true);
+        }
+        direction.frames.push_back(jta::frameOf(*picture, ground));
+    }
+    files::write(maps + "/floating/" + name + ".jta", jta::write({{action}}).animation);
+    writeGrid(deck, maps + "/" + name + ".dat");
+}
+
+}  // namespace drawing
