@@ -20,6 +20,7 @@ void ItemWin::onMade() {
     add(panel_);
     wait_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     wait_->stop();
+    listen(Event::REMOVED_FROM_STAGE, {this, "gone", [this](Event&) { setWaiting(false); }});
     core::SocketClient& client = core::GameLine::inst().client();
     client.addACmdListener(CsKeys::ACMD_VIEW_ITEM, {this, &ItemWin::onDetails});
     client.addARetListener(CsKeys::QCMD_VIEW_ITEM, {this, &ItemWin::onRefused});
@@ -88,7 +89,6 @@ void ItemWin::onRefused(core::XDataEvent& event) {
     const std::string rid = event.data["rid"].str();
     const bool failed = event.data["code"].integer() != 0;
     if (rid.empty() ? !waiting() || !failed : rid != item_["rid"].str()) return;
-    setWaiting(false);
     TooltipManager::inst().hide();
     core::GamePort::inst().promptResult(event.data);
 }
