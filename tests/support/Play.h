@@ -37,12 +37,14 @@ public:
     // What the game told the player: messages, questions, the results of requests. And the answers to the
     // question that is open.
     std::vector<std::string> said;
+    std::vector<std::string> chat;  // lines of the system
     std::function<void()> yes, no;
 
     // The game's root, as far as screens call it.
     void alert(const std::string& text, const std::string& caption, std::function<void()> answer) override;
     void confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) override;
     void promptResult(const stage::Value& result, bool inBox) override;
+    void sysMessage(const std::string& text) override { chat.push_back(text); }
     void handleCommand(const std::string& command) override { commands.push_back(command); }
     void doFunction(int number, const std::string&) override { commands.push_back(std::to_string(number)); }
     std::vector<std::string> commands;
