@@ -53,7 +53,11 @@ Journey::Journey(int width, int height) : Play({"common", "ui_common"}, width, h
     auto guide = make<Guide>();
     guide_ = guide;
     core::GameLine::inst().client().addACmdListener(CsKeys::ACMD_THINGS, {guide.get(), &Guide::onThings});
-    session().sendJson(CsKeys::ACMD_THINGS, servers->firstThings(role()));
+    visit("s1");
+}
+
+void Journey::visit(const std::string& scene) {
+    session().sendJson(CsKeys::ACMD_THINGS, servers->firstThings(role(), scene));
     until([this] { return world().loadingScene(); });
     arrive();
 }

@@ -19,7 +19,9 @@ public:
     mv::Player& player() { return mv::Player::inst(); }
     mv::Critter& me() { return *player().user(); }
 
-    // Enters a scene with these things besides the player, as if he had walked there.
+    // Comes into a scene as the servers have it.
+    void visit(const std::string& scene);
+    // Comes into one with nobody and nothing in it but the player, on foot, and these things.
     void enter(const std::string& scene, const stage::Ref<stage::Record>& things = {});
     // Until the scene is there.
     void arrive();
