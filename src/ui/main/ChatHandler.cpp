@@ -1,13 +1,153 @@
 #include "ui/main/ChatHandler.h"
 
+#include "coe/CoeConfig.h"
+#include "core/GameLine.h"
+#include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
+#include "mv/Player.h"
+#include "mv/World.h"
+#include "mv/thing/Critter.h"
+#include "stage/base/Utf.h"
+#include "ui/main/MainUI.h"
+#include "ui/main/SmileyFactory.h"
+
 namespace ui {
 
-void ChatHandler::addChatMsg(const Ref<Record>&, bool) {}
+using coe::CoeConfig;
+using core::CsKeys;
+using core::Texts;
+using game::UtilsStr;
 
-void ChatHandler::addSysMsg(const std::string&, bool, bool) {}
+namespace {
 
-void ChatHandler::addSimpleMsg(const std::string&) {}
+constexpr size_t longestHistory = 60, droppedAtOnce = 20;
+constexpr const char* colors[ChatHandler::CHANNELS] = {"#33FF00", "#FFFFCC", "#FFFFCC", "#33FFCC",
+                                                       "#33FFCC", "#FFFF00", "#FFFFCC", "#00FF00"};
+constexpr const char *masterColor = "#FF66FF", *nameColor = "#FFFF00";
 
-void ChatHandler::startPrivateTalking(const std::string&, const std::string&) {}
+void append(ChatHandler::History& history, const Ref<coe::HtmlText>& line) {
+    history.push_back(line);
+    if (history.size() > longestHistory) history.erase(history.begin(), history.begin() + droppedAtOnce);
+}
+
+// Names of players with privileges begin with a character, the level and "#".
+struct Name {
+    std::string level, name;
+
+    explicit Name(const std::string& full) : name(full) {
+        const size_t mark = full.find('#');
+        if (mark == std::string::npos) return;
+        size_t first = 0;
+        utf::next(full, first);
+        if (first < mark) level = full.substr(first, mark - first);
+        name = full.substr(mark + 1);
+    }
+};
+
+std::string colored(const std::string& color, const std::string& markup) {
+    return "<font color='" + color + "'>" + markup + "</font>";
+}
+
+// The name as a link to the player's menu, after the badge of the privileges.
+std::string nameLink(const std::string& id, const std::string& fullName) {
+    const Name name(fullName);
+    const char* badgeSize = CoeConfig::RES_SUFFIX == "_480x320" ? "width='30' height='20'" : "width='40' height='27'";
+    std::string markup;
+    if (!name.level.empty())
+        markup = "<img src='vip:" + UtilsStr::encodeAttribute(name.level) + "' " + badgeSize + "/>";
+    markup += "<a href=\"event:menu " + UtilsStr::encodeAttribute(id + " " + name.name) + "\">" +
+              UtilsStr::encodeHTML(name.name) + "</a>";
+    return colored(nameColor, markup);
+}
+
+}  // namespace
+
+void ChatHandler::onMade() {
+    TF_CHATMSG = {{.font = CoeConfig::DEFAULT_FONT,
+                   .size = CoeConfig::SMALL_FONT_SIZE,
+                   .color = 0xFFFFCC,
+                   .bold = true,
+                   .leading = 5}};
+    TF_LINK = TF_CHATMSG;
+    TF_LINK.leading = {};
+    TF_LINK.underline = true;
+    TF_HOVER = TF_LINK;
+    TF_LINK.color = 0xFFFF00;
+    TF_HOVER.color = 0xFF0000;
+    core::GameLine::inst().client().addARetListener(CsKeys::QCMD_CHAT_MSG, {this, &ChatHandler::onChatResult});
+}
+
+void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
+    const int channel = message->integer("type", -1);
+    if (channel < 0 || channel >= CHANNELS) throw Error("a chat line of no channel: " + message->str("type"));
+    const std::string from = message->str("from_id");
+    const bool master = message->get("from_name").view().starts_with("[GM]");
+    message->set("self", !from.empty() && from == mv::Player::inst().id());
+    message->set("is_gm", master);
+
+    const bool tags = master || channel == SYSTEM || channel == SPEECH || message->flag("ubb_enabled");
+    std::string text = message->str("msg");
+    if (!tags) {
+        for (char& c : text)
+            if (c == '\r' || c == '\n') c = ' ';
+        message->set("msg", text);
+    }
+    std::string body = UtilsStr::encodeHTML(text);
+    if (tags) body = UtilsStr::parseUBB(body);
+    body = SmileyFactory::parseSmiley(body);
+
+    std::string markup;
+    if (channel != SPEECH) markup = "〖" + Texts::g["channel_types"][channel].str() + "〗";
+    markup += senderPart(*message) + body;
+    if (channel == PRIVATE && !message->flag("self"))
+        markup += " [<a href=\"event:reply " + UtilsStr::encodeAttribute(iLastPmUser) + "\">" +
+                  Texts::text("chat_reply") + "</a>]";
+    auto line = make<coe::HtmlText>(colored(master ? masterColor : colors[channel], markup) + "<br/>");
+
+    if (channel == SPEECH)
+        if (auto* speaker = dynamic_cast<mv::Critter*>(mv::World::inst().findThing(from)))
+            speaker->speak(speaker->iType == mv::USER ? body : text);  // only what players say has markup there
+
+    append(iChatMsgs[static_cast<size_t>(channel)], line);
+    if (!message->flag("silent")) append(iAllChatMsgs, line);
+    MainUI::inst().iChatMax->addMsg(message, line);
+    if (!onlyLarge) MainUI::inst().iChatMicro->addMsg(message, line);
+}
+
+// Who says it to whom. Private lines decide whom the next reply goes to.
+std::string ChatHandler::senderPart(const Record& message) {
+    const std::string from = message.str("from_name"), to = message.str("to_name");
+    const bool isPrivate = message.integer("type") == PRIVATE, mine = message.flag("self");
+    if (isPrivate) iLastPmUser = Name(mine ? to : from).name;
+    if (isPrivate && mine)
+        return Texts::text("ni_dui") + nameLink(message.str("to_id"), to) + Texts::text("shuo") + "：";
+    if (from.empty() && !isPrivate) return {};
+    return nameLink(message.str("from_id"), from) + Texts::text(isPrivate ? "dui_ni_shuo" : "shuo") + "：";
+}
+
+void ChatHandler::addSysMsg(const std::string& text, bool silent, bool onlyLarge) {
+    addChatMsg(makeRecord({{"type", SYSTEM + 0},
+                           {"ubb_enabled", true},
+                           {"from_id", ""},
+                           {"from_name", ""},
+                           {"silent", silent},
+                           {"msg", text}}),
+               onlyLarge);
+}
+
+void ChatHandler::addSimpleMsg(const std::string& text) {
+    const std::string markup = UtilsStr::parseUBB(UtilsStr::encodeHTML(text));
+    MainUI::inst().iChatMax->addSimpleMsg(markup);
+    MainUI::inst().iChatMicro->addSimpleMsg(markup);
+}
+
+void ChatHandler::startPrivateTalking(const std::string&, const std::string& name) {
+    MainUI::inst().iChatMax->startPrivateChat(name);
+}
+
+void ChatHandler::onChatResult(core::XDataEvent& event) {
+    if (event.data["code"].integer() != 0)
+        addSimpleMsg("[COLOR=#FF6600]" + event.data["msg"].str() + "[/COLOR]");
+}
 
 }  // namespace ui
