@@ -1,9 +1,9 @@
-#include "app/Game.h"
 #include "app/MainHandler.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
 #include "core/Personality.h"
 #include "core/Texts.h"
+#include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/Player.h"
@@ -14,6 +14,7 @@
 #include "mv/ports/MainPort.h"
 #include "mv/thing/Critter.h"
 #include "mv/thing/Pet.h"
+#include "partner/Partner.h"
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
@@ -31,6 +32,7 @@
 namespace app {
 
 using core::CsKeys;
+using core::GamePort;
 using core::Texts;
 using mv::Critter;
 using mv::MainUpdates;
@@ -107,7 +109,7 @@ void MainHandler::onServer_Alert(XDataEvent& event) {
     const std::string text = event.data["msg"].str();
     switch (event.data["type"].integer(-1)) {
         case chat:
-            return Game::inst().sysMessage(text);
+            return GamePort::inst().sysMessage(text);
         case announcement:
             ui::AlertBox::inst().show(text);
             return ui::ChatHandler::inst().addSysMsg(text, true, true);
@@ -175,7 +177,7 @@ void MainHandler::goCompletedTask(const Value& link) {
     constexpr std::string_view scheme = "event:";
     Player::inst().stopGuaJi();
     const std::string target = link.str();
-    Game::inst().handleCommand(target.starts_with(scheme) ? target.substr(scheme.size()) : target);
+    GamePort::inst().handleCommand(target.starts_with(scheme) ? target.substr(scheme.size()) : target);
 }
 
 void MainHandler::onServer_Upgrade(XDataEvent& event) {
@@ -225,7 +227,9 @@ void MainHandler::onServer_QueryAttr(XDataEvent& event) {
 
 void MainHandler::onInstance_notice(XDataEvent& event) { ui::KuaFuPort::inst().onInstanceMember(event.data); }
 
-void MainHandler::onServer_AutoSpecTricks(XDataEvent&) {}
+void MainHandler::onServer_AutoSpecTricks(XDataEvent& event) {
+    if (event.data["kts"].list()) Player::inst().iSkillSet.updateAll(event.data["kts"]);
+}
 
 void MainHandler::onServer_UpdatePSN(XDataEvent& event) {
     constexpr int some = 0;
@@ -247,7 +251,9 @@ void MainHandler::onServer_NotifyBetterEquip(XDataEvent& event) {
                                "betterEquip", runReplaced);
 }
 
-void MainHandler::onServer_91JiJinShouYu(XDataEvent&) {}
+void MainHandler::onServer_91JiJinShouYu(XDataEvent& event) {
+    partner::Partner::add91Score(event.data["ruleId"].integer(), event.data["operate"].str());
+}
 
 void MainHandler::onServer_showWindow(XDataEvent& event) {
     constexpr int activities = 1;

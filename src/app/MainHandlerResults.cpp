@@ -1,9 +1,11 @@
-#include "app/Game.h"
 #include "app/MainHandler.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
+#include "core/ports/GamePort.h"
 #include "game/Logger.h"
+#include "mv/Bot.h"
+#include "mv/PetLogic.h"
 #include "mv/Player.h"
 #include "mv/World.h"
 #include "mv/thing/Mount.h"
@@ -17,6 +19,7 @@
 namespace app {
 
 using core::CsKeys;
+using core::GamePort;
 using core::Texts;
 using mv::Player;
 
@@ -80,25 +83,31 @@ void MainHandler::onServer_PetMoveResult(XDataEvent& event) {
     correct("pet ", Player::inst().pet(), Player::inst().pet(), event.data);
 }
 
-void MainHandler::onServer_GeneralResult(XDataEvent& event) { Game::inst().promptResult(event.data); }
+void MainHandler::onServer_GeneralResult(XDataEvent& event) { GamePort::inst().promptResult(event.data); }
 
 void MainHandler::onServer_GoResult(XDataEvent& event) {
-    Game::inst().closeModalWait();
-    if (granted(event.data)) return Game::inst().promptResult(event.data);
+    GamePort::inst().closeModalWait();
+    if (granted(event.data)) return GamePort::inst().promptResult(event.data);
     stayHere();
+    constexpr int botStays = 4;
     const std::string message = event.data["msg"].str();
-    if (!Player::inst().isGuaJiRunning()) return Game::inst().alert(message);
-    Player::inst().stopGuaJi(message.empty() ? Texts::text("gua_ji_not_map") : message);
+    mv::Bot& bot = *Player::inst().iBot;
+    if (!bot.active())
+        GamePort::inst().alert(message);
+    else if (event.data["code"].integer() == botStays)
+        bot.iEnvId = mv::World::inst().sceneId();
+    else
+        bot.abort(message.empty() ? Texts::text("gua_ji_not_map") : message);
 }
 
 void MainHandler::onServer_FlyResult(XDataEvent& event) {
-    Game::inst().closeModalWait();
+    GamePort::inst().closeModalWait();
     if (!granted(event.data)) stayHere();
-    Game::inst().promptResult(event.data);
+    GamePort::inst().promptResult(event.data);
 }
 
 void MainHandler::onServer_JumpResult(XDataEvent& event) {
-    Game::inst().promptResult(event.data);
+    GamePort::inst().promptResult(event.data);
     if (mv::Critter* user = Player::inst().user()) user->continueWalkTarget();
 }
 
@@ -106,10 +115,11 @@ void MainHandler::onServer_AttackResult(XDataEvent& event) {
     enum Attacker { player = 1, pet = 2 };
     const int attacker = event.data["st"].integer();
     if (attacker == player) Player::inst().handleAttackResult(event.data);
+    if (attacker == pet) Player::inst().iPetLogic->handleAttackResult(event.data);
 }
 
 void MainHandler::onServer_TakeOffResult(XDataEvent& event) {
-    Game::inst().promptResult(event.data);
+    GamePort::inst().promptResult(event.data);
     if (!granted(event.data)) return;
     ui::MyInfoUI::inst().update();
     ui::PetPort::inst().refreshPet();
@@ -117,14 +127,14 @@ void MainHandler::onServer_TakeOffResult(XDataEvent& event) {
 
 void MainHandler::onDropItemResult(XDataEvent& event) {
     const Value& result = event.data;
-    Game::inst().promptResult(result);
+    GamePort::inst().promptResult(result);
     if (granted(result))
         ui::MyItemsUI::inst().updateUI(result["rid"].str(), result["count"].integer(), result["money"]);
 }
 
 void MainHandler::onServer_AcrossNationResult(XDataEvent& event) {
-    Game::inst().closeModalWait();
-    Game::inst().promptResult(event.data);
+    GamePort::inst().closeModalWait();
+    GamePort::inst().promptResult(event.data);
 }
 
 void MainHandler::showCommandBuyWindow(Record& result) {
@@ -144,9 +154,9 @@ void MainHandler::showCommandBuyWindow(Record& result) {
         return;
     }
     const std::string item = offer["iid"].str();
-    Game::inst().confirm(Texts::text("buy_and_use", message, core::Defs::getString("item", item, "name"), offer["cnt"],
-                                     core::Defs::getInt("item", item, "cash"), offer["cash"]),
-                         accept);
+    GamePort::inst().confirm(Texts::text("buy_and_use", message, core::Defs::getString("item", item, "name"),
+                                         offer["cnt"], core::Defs::getInt("item", item, "cash"), offer["cash"]),
+                             accept);
 }
 
 }  // namespace app

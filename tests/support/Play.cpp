@@ -28,9 +28,7 @@ struct Play::Entry : Object, core::EntryPort, core::PlayerPort {
 };
 
 Play::Play(std::initializer_list<const char*> libraries, int width, int height)
-    : Toolkit(width, height, libraries),
-      servers(make<practice::World>(built())),
-      entry_(new Entry(*this)) {
+    : Toolkit(width, height, libraries), servers(make<practice::World>(built())), entry_(new Entry(*this)) {
     held_ = entry_;
     core::Texts::init();
     CsKeys::build();

@@ -146,8 +146,7 @@ void ChatHandler::startPrivateTalking(const std::string&, const std::string& nam
 }
 
 void ChatHandler::onChatResult(core::XDataEvent& event) {
-    if (event.data["code"].integer() != 0)
-        addSimpleMsg("[COLOR=#FF6600]" + event.data["msg"].str() + "[/COLOR]");
+    if (event.data["code"].integer() != 0) addSimpleMsg("[COLOR=#FF6600]" + event.data["msg"].str() + "[/COLOR]");
 }
 
 }  // namespace ui
