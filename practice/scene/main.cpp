@@ -1,5 +1,4 @@
 // The practice world to play in. Without a display it leaves pictures of a tour.
-#include <cstdlib>
 #include <iostream>
 
 #include "game/Logger.h"
@@ -23,7 +22,7 @@ static int play() {
 int main() {
     try {
         game::Logger::init(1, test::built() + "/practice.txt");  // off, unless a debugger looks on
-        if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY")) return play();
+        if (stage::WindowScreen::hasDisplay()) return play();
         practice::tour();
         return 0;
     } catch (const std::exception& error) {

@@ -7,6 +7,7 @@
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 #include "stage/loop/SystemTimer.h"
 
 using namespace stage;
@@ -381,6 +382,7 @@ TEST(StageDrawing, IsDoneAtMostSixtyTimesASecondWhenAskedFor) {
         probe->touch();
         stage.redrawSoon();
         stage.redrawSoon();
+        if (i % 42 == 0) Frames::beat();  // they keep to the same pace
         Clock::advance(1);
         SystemTimer::fireDue();
     }

@@ -6,7 +6,9 @@
 #include "stage/display/Clip.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/Screen.h"
+#include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
+#include "stage/loop/SystemTimer.h"
 
 using namespace stage;
 
@@ -419,6 +421,8 @@ TEST(TheStage, DrawsOnlyWhenSomethingVisibleChanged) {
     inner->setX(7);
     Frames::each().add({&stage, "broken", [] { throw Error("broken"); }});
     EXPECT_THROW(Frames::beat(), Error);
+    Clock::advance(17);
+    SystemTimer::fireDue();
     EXPECT_FALSE(stage.draw()) << "a frame draws by itself, whatever fails in it";
     for (const Step& step : std::vector<Step>{
              {"nothing", [] {}, false},

@@ -90,6 +90,37 @@ TEST_F(WindowTest, TypesIntoTheFieldWithTheFocusOnly) {
     EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
+TEST_F(WindowTest, IsDrawnOnlyWhileItIsSeen) {
+    Stage& stage = Stage::inst();
+    SDL_Window* window = SDL_GetWindowFromID(1);
+    ASSERT_TRUE(window);
+    give({});
+    stage.draw();
+    SDL_HideWindow(window);
+    give({});
+    stage.setColor(stage.color() + 1);
+    EXPECT_FALSE(stage.draw());
+    SDL_ShowWindow(window);
+    give({});
+    EXPECT_TRUE(stage.draw());
+    // What it showed may be lost, though nothing has changed.
+    SDL_HideWindow(window);
+    SDL_ShowWindow(window);
+    give({});
+    EXPECT_TRUE(stage.draw());
+}
+
+TEST_F(WindowTest, NeedsADisplay) {
+    EXPECT_TRUE(WindowScreen::hasDisplay());
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!driver || std::string(driver) != "offscreen") GTEST_SKIP() << "there is a real one";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    EXPECT_FALSE(WindowScreen::hasDisplay());
+}
+
 TEST_F(WindowTest, GivesTheStageItsSizeAndTitle) {
     EXPECT_EQ(Stage::inst().stageWidth(), 400);
     SDL_Window* window = SDL_GetWindowFromID(1);

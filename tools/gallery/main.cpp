@@ -28,8 +28,6 @@
 namespace gallery {
 namespace {
 
-bool hasDisplay() { return getenv("DISPLAY") || getenv("WAYLAND_DISPLAY"); }
-
 // Its windows are where they were when one comes back to it.
 Ref<Sprite> onlyToolkit() {
     static Ref<Sprite> toolkit = make<Toolkit>();
@@ -62,7 +60,7 @@ std::vector<Shown> choose(const std::string& wanted) {
             for (int sheet = 0; sheet < countSheets(name); ++sheet)
                 shown.push_back({"art-" + name + (sheet ? "-" + std::to_string(sheet + 1) : ""),
                                  [=] { return showSheet(name, sheet); }});
-    if (wanted.empty() && hasDisplay()) shown.push_back({"toolkit-1280x720", &onlyToolkit});
+    if (wanted.empty() && WindowScreen::hasDisplay()) shown.push_back({"toolkit-1280x720", &onlyToolkit});
     if (shown.empty()) throw Error("There is no page and no asset library " + wanted);
     return shown;
 }
@@ -177,14 +175,14 @@ bool saveToolkits() {
 }
 
 int run(const std::string& wanted) {
-    const bool oneClass = wanted.starts_with(toolkit);
-    if (!hasDisplay() && oneClass) return saveToolkit(wanted), 0;
-    if (!hasDisplay() && (wanted.empty() || wanted == "toolkit") && !saveToolkits()) return 1;
-    if (!hasDisplay() && wanted == "toolkit") return 0;
+    const bool oneClass = wanted.starts_with(toolkit), display = WindowScreen::hasDisplay();
+    if (!display && oneClass) return saveToolkit(wanted), 0;
+    if (!display && (wanted.empty() || wanted == "toolkit") && !saveToolkits()) return 1;
+    if (!display && wanted == "toolkit") return 0;
 
     Stage& stage = Stage::inst();
     stage.setColor(0x2B4A45);
-    if (!hasDisplay()) {
+    if (!display) {
         stage.open(make<MemoryScreen>(1280, 720));
         save(choose(wanted));
         return 0;

@@ -29,7 +29,7 @@ void Stage::onMade() { Frames::last().add({this, &Stage::frame}); }
 void Stage::frame() {
     pointerInput_->refresh();
     keyboard_->refresh();
-    draw();
+    redrawSoon();
 }
 
 void Stage::open(Ref<Screen> screen) {

@@ -35,7 +35,8 @@ public:
     // The topmost object at a stage point that takes the pointer; null for none.
     DisplayObject* objectAt(Point point, const DisplayObject* except = nullptr);
 
-    // Draws after the events in hand instead of at the next frame, at most 60 times a second.
+    // Draws what has changed after the events in hand, at most 60 times a second. Every frame asks for it; what
+    // moves between frames does so itself.
     void redrawSoon();
     // Draws now if something visible has changed since the last time; says whether it did.
     bool draw();
@@ -43,6 +44,7 @@ public:
     void redrawAll() { changed(false); }
 
 private:
+    bool outdated() const;
     void redraw();
     friend class Container;
     Stage();

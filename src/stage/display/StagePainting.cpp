@@ -8,8 +8,10 @@
 
 namespace stage {
 
+bool Stage::outdated() const { return screen_ && changedAt_ > drawnAt_ && screen_->seen(); }
+
 bool Stage::draw() {
-    if (!screen_ || changedAt_ <= drawnAt_) return false;
+    if (!outdated()) return false;
     drawnAt_ = Changes::captured();
     lastDraw_ = Clock::running();
     paint(screen_->begin(color_));
@@ -19,6 +21,7 @@ bool Stage::draw() {
 
 void Stage::redrawSoon() {
     constexpr double shortest = 1000.0 / 60;
+    if (!outdated()) return;
     if (!redraw_) redraw_ = make<SystemTimer>(0, Delegate<void()>(this, &Stage::redraw));
     if (redraw_->running()) return;
     redraw_->setPeriod(std::max(0.0, lastDraw_ + shortest - Clock::running()));

@@ -14,6 +14,8 @@ class Screen : public Object {
 public:
     virtual int width() const = 0;
     virtual int height() const = 0;
+    // Whether anybody can see it. The stage does not draw on a window that is hidden or minimised.
+    virtual bool seen() const { return true; }
 
     // A frame: begin() clears to the colour and gives the painter, end() shows what was drawn.
     virtual Painter& begin(uint32_t color) = 0;

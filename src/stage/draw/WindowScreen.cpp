@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <string_view>
+
 #include "stage/base/Error.h"
 #include "stage/device/Device.h"
 #include "stage/display/Stage.h"
@@ -17,17 +19,24 @@ namespace {
 // since each wakes the processor.
 constexpr double busyPeriod = 8, quietPeriod = 40, busyTime = 2000;
 
-void startVideo() {
+bool startVideo() {
     // A finger is a finger and a mouse a mouse: by default each would come a second time as the other.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("no display: ") + SDL_GetError());
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // Where it finds no display, SDL takes a driver by itself that shows nothing to anybody.
+    if (!SDL_getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_SetError("there is no screen to show a window on");
+        return false;
+    }
     SDL_EnableScreenSaver();
     // Letters are keys until a text field has the focus.
     SDL_StopTextInput();
+    return true;
 }
 
 Modifiers modifiers() {
@@ -145,7 +154,7 @@ WindowScreen::~WindowScreen() {
 }
 
 void WindowScreen::onMade() {
-    startVideo();
+    if (!startVideo()) throw Error(std::string("no display: ") + SDL_GetError());
     window_ = SDL_CreateWindow(title().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width_, height_,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_) throw Error(std::string("no window: ") + SDL_GetError());
@@ -155,6 +164,16 @@ void WindowScreen::onMade() {
     measure();
     polling_ = make<SystemTimer>(busyPeriod, Delegate<void()>(this, &WindowScreen::poll));
     polling_->start();
+}
+
+bool WindowScreen::hasDisplay() {
+    if (!startVideo()) return false;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return true;
+}
+
+bool WindowScreen::seen() const {
+    return (SDL_GetWindowFlags(window_) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) == 0;
 }
 
 void WindowScreen::measure() {
@@ -333,6 +352,8 @@ void WindowScreen::handleWindow(const SDL_Event& event) {
             stage.resize(width_, height_);
             stage.redrawAll();
             break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_EXPOSED:
             stage.redrawAll();
             break;

@@ -21,8 +21,12 @@ class WindowScreen : public Screen {
 public:
     WindowScreen(std::string title, int width, int height);
 
+    // Whether there is a display to open a window on.
+    static bool hasDisplay();
+
     int width() const override { return width_; }
     int height() const override { return height_; }
+    bool seen() const override;
     Painter& begin(uint32_t color) override;
     void end() override;
     Ref<Image> picture() override;
