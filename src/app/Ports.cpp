@@ -20,6 +20,7 @@
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
 #include "ui/login/EntryUI.h"
+#include "ui/login/MiniDialogs.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/CorpseUI.h"
 #include "ui/main/FlashText.h"
@@ -82,6 +83,8 @@ struct EntryAnswers : core::EntryPort {
     void doLogin() override { ui::EntryUI::inst().doLogin(); }
     void doChooseArea() override { ui::EntryUI::inst().doChooseArea(); }
     void doSelectRole() override { ui::EntryUI::inst().doSelectRole(); }
+    void messageBox(const std::string& text) override { ui::MiniDialogs::inst().messageBox(text, {}, false); }
+    void closeMessageBox() override { ui::MiniDialogs::inst().closeMessageBox(); }
     bool showing() override { return ui::EntryUI::inst().parent(); }
     void leave() override { ui::EntryUI::inst().removeFromParent(); }
 };

@@ -1,8 +1,10 @@
 #include "ui/panels.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/EventConfig.h"
+#include "core/ports/GamePort.h"
 #include "stage/text/TextField.h"
 
 namespace ui {
@@ -11,8 +13,15 @@ void fill(const Container& panel, std::initializer_list<std::pair<std::string_vi
     for (const auto& [name, text] : texts) panel.need<TextField>(name)->setText(text.str());
 }
 
+std::string textIn(const Container& panel, std::string_view name) { return panel.need<TextField>(name)->text(); }
+
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {
     panel.need<DisplayObject>(name)->listen(core::EventConfig::CLICK, callback);
+}
+
+void centre(DisplayObject& object, double width, double height) {
+    object.setPosition(std::trunc((core::GamePort::inst().screenWidth() - width) / 2),
+                       std::trunc((core::GamePort::inst().screenHeight() - height) / 2));
 }
 
 int barState(double value, double most, int frames) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <string>
 #include <string_view>
 
 #include "stage/base/Delegate.h"
@@ -16,8 +17,14 @@ using namespace stage;
 // Nothing shows as no text. A path such as "mcBox.txtName" leads into what is inside.
 void fill(const Container& panel, std::initializer_list<std::pair<std::string_view, Value>> texts);
 
+// What a text field says; also of one that people write in.
+std::string textIn(const Container& panel, std::string_view name);
+
 // Calls back for taps on a control, by its name.
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
+
+// Places something of this size in the middle of the screen, on whole pixels.
+void centre(DisplayObject& object, double width, double height);
 
 // The frame of a bar with so many: the first for none, the last for all. 0 of 0 is none.
 int barState(double value, double most, int frames);

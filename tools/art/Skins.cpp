@@ -57,7 +57,9 @@ const Skins::Drawing& Skins::drawing(const std::string& name) {
     if (!added) return drawing;
 
     size_t hash = name.find('#');
-    std::string path = folder_ + "/" + name.substr(0, hash) + ".svg";
+    const std::string file = "/" + name.substr(0, hash) + ".svg";
+    std::string path = folder_ + file;
+    if (!std::ifstream(path) && std::ifstream(drawnFolder_ + file)) path = drawnFolder_ + file;
     pugi::xml_document document;
     pugi::xml_parse_result result = document.load_file(path.c_str(), pugi::parse_default | pugi::parse_ws_pcdata);
     pugi::xml_node svg = document.child("svg");

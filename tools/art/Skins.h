@@ -5,10 +5,11 @@
 
 #include "stage/art/ArtFile.h"
 
-// Draws the SVG files of art/skins and collects the pictures, each once.
+// Draws the SVG files of art/skins, and those that the build has drawn, and collects the pictures, each once.
 class Skins {
 public:
-    Skins(std::string folder, stage::ArtFile& file) : folder_(std::move(folder)), file_(file) {}
+    Skins(std::string folder, std::string drawnFolder, stage::ArtFile& file)
+        : folder_(std::move(folder)), drawnFolder_(std::move(drawnFolder)), file_(file) {}
 
     // How a skin is to be drawn. `name` is the file's without ".svg", with "#state" for a state.
     struct Wish {
@@ -37,7 +38,7 @@ private:
     };
     const Drawing& drawing(const std::string& name);
 
-    std::string folder_;
+    std::string folder_, drawnFolder_;
     stage::ArtFile& file_;
     std::map<std::string, Drawing> drawings_;
     std::map<Wish, uint32_t> drawn_;

@@ -1,4 +1,4 @@
-// Makes an asset library: art THEME LAYOUT LIBRARY [DEPENDENCIES]
+// Makes an asset library: art THEME LAYOUT LIBRARY [DEPENDENCIES [DRAWN-SKINS]]
 #include <fstream>
 #include <iostream>
 
@@ -12,7 +12,7 @@ int main(int count, char** arguments) {
     try {
         std::string theme = arguments[1], output = arguments[3];
         stage::ArtFile file;
-        Skins skins(theme.substr(0, theme.find_last_of('/')), file);
+        Skins skins(theme.substr(0, theme.find_last_of('/')), count > 5 ? arguments[5] : "", file);
         Theme rules(theme);
         Layout layout(rules, skins, arguments[2]);
         Builder(rules, layout, skins, file).build();

@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* help =
     "world_painter figure FIGURE.yaml RESOURCES FOLDER DONE   a figure's or effect's animations; DONE marks the end\n"
+    "world_painter skins FIGURE.yaml SKIN                     a person for layouts: SKIN.svg and SKIN_head.svg\n"
     "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
     "world_painter floating SCENE.yaml MAPS NAME DONE         a floating scene, and where one can stand on it\n"
     "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
@@ -68,6 +69,8 @@ int main(int count, char** arguments) {
             files::write(given[4], {});
         } else if (command == "figure" && count == 6) {
             paintFigure(given[1], given[2], given[3], given[4]);
+        } else if (command == "skins" && count == 4) {
+            drawSkins(*readRecord(given[1]).record(), given[2]);
         } else if (command == "icons" && count == 5) {
             paintIcons(given[1], given[2], given[3]);
         } else {

@@ -1,10 +1,195 @@
 #include "ui/login/EntryUI.h"
 
+#include <cmath>
+
+#include "coe/WindowManager.h"
+#include "core/AccountInfo.h"
+#include "core/GameConfig.h"
+#include "core/GameLine.h"
+#include "core/SwfLib.h"
+#include "core/ThemeSong.h"
+#include "core/ports/GamePort.h"
+#include "game/Logger.h"
+#include "game/Timers.h"
+#include "game/utils/UtilsStr.h"
+#include "game/world/AirResLocation.h"
+#include "game/world/DownloadManager.h"
+#include "partner/Partner.h"
+#include "stage/display/Stage.h"
+#include "stage/files/Files.h"
+#include "stage/module/ModuleRoot.h"
+#include "stage/motion/Motion.h"
+#include "ui/login/AccountChooseAreaPanel.h"
+#include "ui/login/AccountLoginPanel.h"
+#include "ui/login/AccountRegisterPanel.h"
+#include "ui/login/MiniDialogs.h"
+#include "ui/login/RolesPanel.h"
+#include "ui/login/ScrollingBackground.h"
+#include "ui/login/SwfPreloader.h"
+#include "ui/panels.h"
+
 namespace ui {
 
-void EntryUI::doLogin(bool) {}
-void EntryUI::doRegister(bool) {}
-void EntryUI::doChooseArea(bool) {}
-void EntryUI::doSelectRole() {}
+using core::AccountInfo;
+using core::GamePort;
+using game::Logger;
+using game::Timers;
+
+// ---- the start
+
+EntryUI::EntryUI() = default;
+EntryUI::~EntryUI() = default;
+
+void EntryUI::onMade() {
+    iResourceUpdater = make<game::ResourceUpdater>(files::documentsFolder() + "/" + core::GameConfig::VELMOR_DIR);
+    try {
+        iResourceUpdater->init();
+    } catch (const std::exception& error) {
+        return quit(error.what());
+    }
+    if (AccountInfo::clientID.empty()) AccountInfo::clientID = game::UtilsStr::generateUID();
+    SwfPreloader::start();
+    SwfPreloader::checkReady1({this, &EntryUI::start}, {this, &EntryUI::quit});
+}
+
+void EntryUI::start() {
+    GamePort::inst().onResourceLoaded1();
+    core::ThemeSong::inst().play();
+    iBackground = make<ScrollingBackground>();
+    add(iBackground);
+    iBackground->start();
+    startPanels();
+    listen(Event::REMOVED_FROM_STAGE, {this, &EntryUI::onLeft});
+    addPacks();
+    SwfPreloader::start2();
+    partner::Partner::login();
+    leaveShell();
+}
+
+static Ref<Container> centred(const char* symbol) {
+    Ref<Container> art = core::SwfLib::createObject<Container>(symbol, "account");
+    const auto* measure = art->need<DisplayObject>("mcFakeBg");
+    centre(*art, measure->width(), measure->height());
+    return art;
+}
+
+void EntryUI::startPanels() {
+    iLoginArt = centred("mobile登录");
+    iRegisterArt = centred("mobile注册");
+    iAreaArt = centred("mobile选择分区");
+    iLoginPanel = make<AccountLoginPanel>(iLoginArt);
+    iRegisterPanel = make<AccountRegisterPanel>(iRegisterArt, iLoginPanel);
+    iAreaPanel = make<AccountChooseAreaPanel>(iAreaArt);
+}
+
+void EntryUI::addPacks() {
+    auto* location = dynamic_cast<game::AirResLocation*>(game::DownloadManager::inst().resLocation().get());
+    if (!location) return;
+    for (const std::string& pack : iResourceUpdater->resList()) try {
+            location->addPackage(pack);
+        } catch (const std::exception& error) {
+            Logger::print(error.what(), Logger::TYPE_RESOURCE, Logger::SEVERITY_ERROR);
+        }
+}
+
+ModuleRoot* EntryUI::shell() {
+    Container* root = GamePort::inst().root();
+    Stage* stage = root ? root->stage() : nullptr;
+    auto* first = stage ? dynamic_cast<ModuleRoot*>(stage->at(0)) : nullptr;
+    return first == root ? nullptr : first;
+}
+
+// Its last picture stays in front for a moment, while the entry screens draw themselves for the first time.
+void EntryUI::leaveShell() {
+    Ref<ModuleRoot> leaving = shell();
+    if (!leaving) return;
+    constexpr int ticks = 36;
+    leaving->stage()->add(leaving);
+    Timers::inst().add(ticks, 1, {leaving.get(), &ModuleRoot::dispose});
+}
+
+void EntryUI::quit(const std::string& errors) {
+    GamePort::inst().closeModalWait();
+    if (ModuleRoot* app = shell())
+        app->call("quitBox", {errors});
+    else
+        MiniDialogs::inst().quitBox(errors);
+}
+
+// ---- the panels
+
+void EntryUI::doLogin(bool slide) {
+    bringBack();
+    showPanel(iLoginArt.get(), slide);
+}
+
+void EntryUI::doRegister(bool slide) {
+    bringBack();
+    showPanel(iRegisterArt.get(), slide);
+}
+
+void EntryUI::doChooseArea(bool slide) {
+    bringBack();
+    showPanel(iAreaArt.get(), slide);
+    iAreaPanel->refresh();
+}
+
+void EntryUI::doSelectRole() {
+    bringBack();
+    // Also while the second batch is still on its way.
+    GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
+    SwfPreloader::checkReady2({this, &EntryUI::showRoles}, {this, &EntryUI::quit});
+}
+
+void EntryUI::showRoles() {
+    if (!iRolesPanel) {
+        GamePort::inst().onResourceLoaded2();
+        iRolesPanel = make<RolesPanel>();
+        add(iRolesPanel);
+    }
+    showPanel(iRolesPanel.get(), true);
+    GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
+    Timers::inst().add(1, 1, {this, &EntryUI::connect});
+}
+
+void EntryUI::connect() { core::GameLine::inst().connectEntry(); }
+
+void EntryUI::bringBack() {
+    if (parent()) return;
+    Container* root = GamePort::inst().root();
+    root->add(this);
+    root->add(&coe::WindowManager::inst());
+    core::ThemeSong::inst().play();
+    iBackground->start();
+}
+
+void EntryUI::onLeft() {
+    core::ThemeSong::inst().stop();
+    iBackground->stop();
+}
+
+static double widthOf(const Container& panel) {
+    const DisplayObject* measure = panel.find("mcFakeBg");
+    return measure ? measure->width() : panel.width();
+}
+
+void EntryUI::showPanel(Container* panel, bool slide) {
+    constexpr double seconds = 0.5;
+    constexpr int gap = 20;
+    const int screenWidth = GamePort::inst().screenWidth();
+    const double width = widthOf(*panel), place = std::trunc((screenWidth - width) / 2);
+    if (iCurrentPanel && slide) {
+        const double outside = -widthOf(*iCurrentPanel) - gap;
+        Motion::start(iCurrentPanel.get(), seconds, {{Property::x, outside}}, {.easing = ease::expoOut});
+        panel->setX(screenWidth);
+        Motion::start(panel, seconds, {{Property::x, place}}, {.easing = ease::expoOut});
+    } else {
+        if (iCurrentPanel) remove(iCurrentPanel.get());
+        Motion::stop(panel, Property::x);
+        panel->setX(place);
+    }
+    if (panel->parent() != this) add(panel);
+    iCurrentPanel = panel;
+}
 
 }  // namespace ui

@@ -1,0 +1,63 @@
+#include "ui/login/ScrollingBackground.h"
+
+#include <cmath>
+
+#include "core/SwfLib.h"
+#include "core/ports/GamePort.h"
+#include "game/Timers.h"
+
+namespace ui {
+
+using core::SwfLib;
+using game::Timers;
+
+static constexpr const char* library = "login_pics";
+
+static Ref<Image> loadPicture() { return SwfLib::createImage("登录界面背景", library); }
+
+void ScrollingBackground::build() {
+    if (!SwfLib::ready(library)) {
+        SwfLib::loadSwf(library);
+        return Timers::inst().add(1, 1, {this, &ScrollingBackground::build});
+    }
+    const Ref<Image> picture = loadPicture();
+    pictureWidth_ = picture->width();
+    iStrip = make<Sprite>();
+    for (Ref<Bitmap>& view : iViews) iStrip->add(view = make<Bitmap>());
+    iViews[1]->setX(pictureWidth_);
+    show(picture);
+
+    const int screenWidth = core::GamePort::inst().screenWidth(), screenHeight = core::GamePort::inst().screenHeight();
+    constexpr int hidden = 20;  // the strip never shows its end
+    auto container = make<Sprite>();
+    container->setMask(Rect{0, 0, pictureWidth_ - hidden, double(picture->height())});
+    container->setY(std::trunc((screenHeight - picture->height()) / 2));
+    container->add(iStrip);
+    add(container);
+    graphics().fill(0x000000).rect(0, 0, screenWidth, screenHeight);
+    if (parent()) start();
+}
+
+void ScrollingBackground::show(const Ref<Image>& picture) {
+    for (const Ref<Bitmap>& view : iViews) view->setImage(picture);
+}
+
+void ScrollingBackground::start() {
+    constexpr int ticks = 3;
+    if (Timers::walkSupport().exists({this, &ScrollingBackground::scroll})) return;
+    Timers::walkSupport().add(ticks, 0, {this, &ScrollingBackground::scroll});
+    if (iStrip && !iViews[0]->image()) show(loadPicture());
+}
+
+void ScrollingBackground::stop() {
+    Timers::walkSupport().remove({this, &ScrollingBackground::scroll});
+    if (iStrip) show({});
+}
+
+void ScrollingBackground::scroll() {
+    if (!iStrip) return;
+    iStrip->setX(iStrip->x() - 1);
+    if (iStrip->x() < -pictureWidth_) iStrip->setX(iStrip->x() + pictureWidth_);
+}
+
+}  // namespace ui
