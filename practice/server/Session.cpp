@@ -1,9 +1,8 @@
 #include "practice/server/Session.h"
 
-#include <uv.h>
-
 #include "core/CsKeys.h"
-#include "stage/loop/SystemTimer.h"
+#include "practice/server/GameServer.h"
+#include "stage/loop/Loop.h"
 
 namespace practice {
 
@@ -25,32 +24,9 @@ void Session::send(int command, const Packet& body) {
     heldBack_.clear();
     bool cut = faults.cutNextAfter >= 0;
     if (cut) frame.resize(std::min(frame.size(), static_cast<size_t>(std::exchange(faults.cutNextAfter, -1))));
-    if (faults.delay <= 0) {
-        write(std::move(frame));
-        if (cut) close();
-        return;
-    }
-    auto timer = std::make_shared<Ref<SystemTimer>>();
-    *timer = make<SystemTimer>(faults.delay, Delegate<void()>(this, "late", [this, timer, frame, cut] {
-                                   (*timer)->stop();
-                                   *timer = nullptr;
-                                   write(frame);
-                                   if (cut) close();
-                               }));
-    (*timer)->start();
-}
-
-void Session::write(Bytes bytes) {
-    if (!handle_ || bytes.empty()) return;
-    struct Writing {
-        uv_write_t request;
-        Bytes bytes;
-    };
-    auto* writing = new Writing{{}, std::move(bytes)};
-    writing->request.data = writing;
-    uv_buf_t buffer = uv_buf_init(reinterpret_cast<char*>(writing->bytes.data()), unsigned(writing->bytes.size()));
-    uv_write(&writing->request, reinterpret_cast<uv_stream_t*>(handle_), &buffer, 1,
-             [](uv_write_t* request, int) { delete static_cast<Writing*>(request->data); });
+    if (faults.delay > 0) return writeLate(faults.delay, std::move(frame), cut);
+    write(std::move(frame));
+    if (cut) close();
 }
 
 void Session::sendJson(int command, const Value& body) {
@@ -65,6 +41,37 @@ void Session::result(int request, int code, const std::string& message) {
     packet.writeByte(code);
     packet.writeString(message);
     send(CsKeys::ACMD_RET, packet);
+}
+
+void Session::onOpened() {
+    if (GameServer* server = server_.get(); server && server->greet) server->greet(*this);
+}
+
+void Session::onLeft() {
+    if (GameServer* server = server_.get(); server && server->left) server->left(*this);
+}
+
+void Session::onClosed() {
+    if (GameServer* server = server_.get()) std::erase(server->sessions_, Ref<Session>(this));
+}
+
+void Session::receive(ByteView bytes) {
+    constexpr size_t headerSize = 4;
+    received_.insert(received_.end(), bytes.begin(), bytes.end());
+    size_t position = 0;
+    while (open() && received_.size() - position >= headerSize) {
+        const uint8_t* frame = received_.data() + position;
+        size_t length = static_cast<size_t>(frame[0] << 8 | frame[1]);
+        if (length < headerSize) return close();
+        if (received_.size() - position < length) break;
+        request_.assign({frame + headerSize, length - headerSize});
+        position += length;
+        const int command = frame[2] << 8 | frame[3];
+        // A request that can't be read is passed over.
+        if (GameServer* server = server_.get()) Loop::inst().guard([&] { server->answer(*this, command, request_); });
+    }
+    received_.erase(received_.begin(),
+                    received_.begin() + static_cast<ptrdiff_t>(std::min(position, received_.size())));
 }
 
 }  // namespace practice

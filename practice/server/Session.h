@@ -1,20 +1,17 @@
 #pragma once
-#include <memory>
 #include <string>
 
 #include "core/Packet.h"
-
-struct uv_tcp_s;
+#include "practice/server/Tcp.h"
 
 namespace practice {
 
-using namespace stage;
 using core::Packet;
 
 class GameServer;
 
-// One client of a practice server, from its connection to its end.
-class Session : public Object {
+// A client that speaks the game protocol.
+class Session : public Connection {
 public:
     // What goes wrong on request, because clients break there. Each happens once, to the next message.
     struct Faults {
@@ -32,16 +29,15 @@ public:
     void sendJson(int command, const Value& body);
     // The result of a request, as the client's screens get it.
     void result(int request, int code, const std::string& message = "");
-    void close();
 
 private:
     friend class GameServer;
-    void leave();
-    void write(Bytes bytes);
-    void receive(ByteView bytes);
+    void receive(ByteView bytes) override;
+    void onOpened() override;
+    void onLeft() override;
+    void onClosed() override;
 
     Weak<GameServer> server_;
-    uv_tcp_s* handle_ = nullptr;
     Bytes received_, heldBack_;
     Packet request_;
 };

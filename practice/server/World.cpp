@@ -1,17 +1,28 @@
 #include "practice/server/World.h"
 
+#include "game/update/ServerAddressInfo.h"
+#include "partner/ChannelSettings.h"
 #include "practice/server/Land.h"
 
 namespace practice {
 
 void World::onMade() {
     land = make<Land>(*this, folder_);
+    web = make<WebServer>();
     entry = make<GameServer>();
     for (int i = 0; i < 2; ++i) {
         lines.push_back(make<GameServer>());
         lines.back()->left = [this](Session& session) { left(session); };
     }
     for (auto install : Answers::all()) install(*this);
+}
+
+void World::receiveClient() {
+    game::ServerAddressInfo& servers = game::ServerAddressInfo::current();
+    servers.login = web->address("/mobile/mLogin.do");
+    servers.register_ = web->address("/mobile/mReg.do");
+    servers.areaList = web->address("/mAreas.do");
+    partner::channelSettings().record("hosts")->set("recharge", web->address());
 }
 
 std::vector<void (*)(World&)>& Answers::all() {

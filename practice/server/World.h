@@ -1,10 +1,12 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "practice/server/GameServer.h"
 #include "practice/server/Land.h"
+#include "practice/server/WebServer.h"
 
 namespace practice {
 
@@ -15,6 +17,8 @@ struct Role {
     int faction = 1, sex = 1, level = 1;
     std::string nation = {};
     bool online = false;
+    std::string password = {};  // asked for at each login, unless it is empty
+    int64_t lastLogin = 0;      // in seconds since 1970
     // What else the role has and did: a key for each file of answers, such as "bag" or "quests".
     Ref<Record> state = make<Record>();
 };
@@ -29,7 +33,7 @@ struct Answers {
     static std::vector<void (*)(World&)>& all();
 };
 
-// The game servers of the practice world: one entry server and its lines, and what they know.
+// The servers of the practice world, and what they know: one for accounts and areas, one entry server and its lines.
 class World : public Object {
 public:
     // The login key that the entry server takes.
@@ -39,8 +43,17 @@ public:
     explicit World(std::string folder = {}) : folder_(std::move(folder)) {}
 
     std::vector<Role> roles;
+    std::map<std::string, std::string> accounts = {{"player", "123456"}};  // with their passwords
+    // So many wait before the next player who comes to the entry server; one gets in each second.
+    int queue = 0;
+
+    Ref<WebServer> web;
     Ref<GameServer> entry;
     std::vector<Ref<GameServer>> lines;
+
+    // Has the client of this program ask these servers for accounts, areas and web pages. Its own start chooses
+    // others, so this comes after it.
+    void receiveClient();
 
     // Answers a request on every line, to those who play there.
     using Answer = std::function<void(Session&, Role&, Packet&)>;

@@ -1,4 +1,6 @@
 #include "core/CsKeys.h"
+#include "game/Timers.h"
+#include "partner/Secrets.h"
 #include "practice/server/World.h"
 #include "stage/loop/Clock.h"
 
@@ -22,8 +24,10 @@ Value World::roleList() const {
                                  {"fc", role.faction},
                                  {"se", role.sex},
                                  {"lv", role.level},
-                                 {"rt", i}});
+                                 {"rt", i},
+                                 {"vt", role.lastLogin}});
         if (role.online) entry->set("inline", 1);
+        if (!role.password.empty()) entry->set("locked", 1);
         list->add(entry);
     }
     auto nations = make<List>();
@@ -45,13 +49,45 @@ void World::redirect(Session& session, const std::string& role, size_t line) {
     session.send(CsKeys::ACMD_REDIRECT, body);
 }
 
+// One leaves the queue each second, as long as the player waits.
+static void letWait(World& world, Session& session) {
+    if (world.queue <= 0) {
+        session.entered = true;
+        return session.sendJson(CsKeys::ACMD_ROLES, world.roleList());
+    }
+    constexpr int second = 24, playersAMinute = 60;
+    Packet place;
+    place.writeInt(world.queue);
+    place.writeInt(world.queue-- / playersAMinute);
+    session.send(CsKeys::ACMD_ENTER_QUEUE_INFO, place);
+    game::Timers::inst().add(second, 1, {&session, "queue", [&world, &session] {
+                                             if (session.open()) letWait(world, session);
+                                         }});
+}
+
+static std::string anyOf(std::initializer_list<const char*> names) {
+    return names.begin()[Chance::between(0, int(names.size()) - 1)];
+}
+
+static bool isUnlocked(const Role& role, const std::string& key) {
+    return role.password.empty() ||
+           key == partner::md5(partner::md5(role.id + role.password) + std::string(World::loginKey));
+}
+
 static void answerEntry(World& world) {
     world.entry->on(CsKeys::QCMD_WELCOME, [&world](Session& session, Packet& request) {
         int version = request.readUnsignedShort();
         if (version != clientVersion || request.readString() != World::loginKey)
             return session.result(CsKeys::QCMD_WELCOME, refused);
-        session.entered = true;
-        session.sendJson(CsKeys::ACMD_ROLES, world.roleList());
+        letWait(world, session);
+    });
+    world.entry->on(CsKeys::QCMD_GET_RANDOM_NAME, [](Session& session, Packet&) {
+        const std::string family = anyOf({"江", "沈", "苏", "温", "叶", "白", "秦", "林"});
+        Packet names;
+        names.writeByte(0);
+        names.writeString(family + anyOf({"长风", "听雨", "不语", "知秋", "望舒", "若水"}));
+        names.writeString(family + anyOf({"青禾", "小满", "微云", "晚晴", "采薇", "若兰"}));
+        session.send(CsKeys::ACMD_GET_RANDOM_NAME, names);
     });
     world.entry->on(CsKeys::QCMD_CREATE_ROLE, [&world](Session& session, Packet& request) {
         Role role;
@@ -74,7 +110,10 @@ static void answerEntry(World& world) {
     });
     world.entry->on(CsKeys::QCMD_LOGIN, [&world](Session& session, Packet& request) {
         std::string id = request.readString();
-        if (!session.entered || !world.find(id)) return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
+        const Role* role = world.find(id);
+        if (!session.entered || !role) return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
+        if (!isUnlocked(*role, request.readString()))
+            return session.result(CsKeys::QCMD_LOGIN, refused, "角色密码错误");
         world.redirect(session, id, 0);
     });
 }
@@ -96,6 +135,7 @@ static void answerLines(World& world) {
             if (!role || (!id.empty() && id != session.role))
                 return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
             role->online = true;
+            role->lastLogin = int64_t(Clock::wall() / 1000);
             session.entered = true;
             session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(*role));
         });
