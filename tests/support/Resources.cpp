@@ -5,6 +5,7 @@
 #include "game/world/AirResLocation.h"
 #include "game/world/DownloadManager.h"
 #include "game/zip/Zlib.h"
+#include "mv/World.h"
 #include "stage/files/Files.h"
 #include "support/Folders.h"
 
@@ -26,11 +27,7 @@ Resources::Resources() {
 Resources::~Resources() { IconPort::set(nullptr); }
 
 std::string Resources::address(const std::string& id, bool big) {
-    for (auto [letter, category] :
-         {std::pair('i', "item"), {'k', "skill"}, {'g', "god"}, {'r', "npc"}, {'p', "pet"}, {'m', "mount"}})
-        if (id.starts_with(letter))
-            return files::addressOf(built() + "/res/icon/" + category + "/" + id + (big ? "_b" : "") + ".art");
-    return {};
+    return game::DownloadManager::inst().getURL(mv::World::getIconResourcePath(id) + (big ? "_b" : "") + ".art");
 }
 
 }  // namespace test
