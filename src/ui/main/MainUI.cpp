@@ -3,6 +3,7 @@
 #include "coe/CoeConfig.h"
 #include "coe/SmartPositions.h"
 #include "core/EventConfig.h"
+#include "core/GameConfig.h"
 #include "core/Personality.h"
 #include "core/SwfLib.h"
 #include "core/ports/GamePort.h"
@@ -11,6 +12,7 @@
 #include "partner/OperatorLogo.h"
 #include "stage/display/Stage.h"
 #include "stage/motion/Motion.h"
+#include "stage/text/TextField.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/PKModeUI.h"
 #include "ui/panels.h"
@@ -26,8 +28,8 @@ using game::Timers;
 
 namespace {
 
-constexpr double slide = 0.5;         // seconds
-constexpr int untilFullScreen = 240;  // ticks
+constexpr double slide = 0.5;                          // seconds
+constexpr int untilFullScreen = 240, ratesEvery = 24;  // ticks
 
 struct Function {
     const char* button;
@@ -97,6 +99,7 @@ void MainUI::onMade() {
     fullScreen_ = true;
     placeBars(0);
     hotkeys_->show();
+    if (core::GameConfig::TEST_VERSION) addRates();
     partner::OperatorLogo::show(*this, icons_->height());
     Stage::inst().listen(Event::RESIZE, {this, &MainUI::onResized});
 }
@@ -139,6 +142,7 @@ void MainUI::anchorChildren() {
 
 void MainUI::onResized() {
     for (DisplayObject* child : anchored_) SmartPositions::apply(child);
+    if (!iChatMax->isShowing()) iChatMax->hide();
     placeBars(0);
 }
 
@@ -162,8 +166,8 @@ void MainUI::placeBars(double seconds) {
     auto* chat = iPanel->need<DisplayObject>("btnChat");
     move(chat, Property::y, floor - chat->height());
     iChatMicro->bottomY = floor;
-    if (iChatMicro->curShowStatus())
-        move(iPanel->need<DisplayObject>("mcChatMicro"), Property::y, floor - iChatMicro->iOrgHeight);
+    move(iPanel->need<DisplayObject>("mcChatMicro"), Property::y,
+         iChatMicro->curShowStatus() ? floor - iChatMicro->iOrgHeight : height + 10);
     iPanel->need<DisplayObject>("btnShow")->setVisible(fullScreen_);
 }
 
@@ -185,6 +189,22 @@ void MainUI::toggleFullScreen() { fullScreen_ ? exitFullScreen() : enterFullScre
 void MainUI::waitForFullScreen() { Timers::inst().add(untilFullScreen, 1, {this, &MainUI::autoEnterFullScreen}); }
 
 void MainUI::autoEnterFullScreen() { GuideUI::inst().isShowingAny() ? waitForFullScreen() : enterFullScreen(); }
+
+// How fast both clocks tick, in builds for tests.
+void MainUI::addRates() {
+    rates_ = make<TextField>();
+    rates_->setDefaultFormat({.font = "Arial", .size = 10, .color = 0xFFFFFF});
+    rates_->setBackground(0x000000);
+    rates_->setWidth(30);
+    rates_->setHeight(15);
+    rates_->setTakesPointer(false);
+    add(rates_);
+    Timers::inst().add(ratesEvery, 0, {this, &MainUI::showRates});
+}
+
+void MainUI::showRates() {
+    rates_->setText(std::to_string(Timers::inst().fps()) + "/" + std::to_string(Timers::walkSupport().fps()));
+}
 
 // --- What others call
 

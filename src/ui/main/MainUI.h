@@ -13,6 +13,10 @@
 #include "ui/main/TaskBox.h"
 #include "ui/main/ThumbStick.h"
 
+namespace stage {
+class TextField;
+}
+
 namespace ui {
 
 using namespace stage;
@@ -70,6 +74,8 @@ private:
     void autoEnterFullScreen();
     void waitForFullScreen();
     void onChatTapped();
+    void addRates();
+    void showRates();
 
     // How much of the lower icon bar is seen, in the layout that shows it.
     static double barHeight();
@@ -80,6 +86,7 @@ private:
     Ref<StatusPanels> status_;
     Ref<SceneSigns> signs_;
     Ref<Sprite> icons_, iconsTop_;
+    Ref<TextField> rates_;
     std::vector<DisplayObject*> anchored_;
     bool fullScreen_ = false;
 };

@@ -1,0 +1,92 @@
+// The main screen over a scene that never rests, beside its own pictures as bare bitmaps.
+#include <benchmark/benchmark.h>
+
+#include "core/Texts.h"
+#include "mv/Player.h"
+#include "mv/ports/MainPort.h"
+#include "stage/display/Bitmap.h"
+#include "support/Toolkit.h"
+#include "ui/main/MainUI.h"
+
+namespace {
+
+using namespace stage;
+using mv::MainUpdates;
+
+// Takes down the pictures that something is drawn with, each as a bitmap in its place.
+struct Pictures : Painter {
+    Ref<Sprite> bitmaps = make<Sprite>();
+
+    void image(const Image& image, const Rect&, const Rect& to, bool smoothing) override {
+        auto bitmap = make<Bitmap>(const_cast<Image*>(&image), smoothing);
+        const Rect place = state.matrix.apply(to);
+        bitmap->setPosition(place.x, place.y);
+        bitmap->setWidth(place.width);
+        bitmap->setHeight(place.height);
+        bitmap->setAlpha(state.alpha);
+        bitmaps->add(bitmap);
+    }
+    void rectangle(const Rect&, uint32_t, double) override {}
+    void pushMask(const Rect&) override {}
+    void popMask() override {}
+    Rect visible() const override { return {0, 0, 1280, 720}; }
+};
+
+struct Game : test::Toolkit {
+    Game() : Toolkit(1280, 720, {"main", "ui_common"}) {
+        core::Texts::init();
+        for (const char* key : {"hp", "max_hp", "mp", "max_mp"}) mv::Player::inst().data()->set(key, 500);
+        game->add(&screen);
+        for (const char* each : {"petPanel", "critterPanel", "userPanel.btnFly"})
+            screen.iPanel->need<DisplayObject>(each)->setVisible(true);
+        screen.signs().showFbTools();
+        screen.signs().showGuaJiSign();
+        screen.updatePlayerInfo();
+        frames(15);
+        // Something always moves behind it.
+        scene->graphics().fill(0x4A7B4E).rect(0, 0, 1280, 720);
+        game->addAt(scene, 0);
+    }
+    void draw(benchmark::State& state) {
+        for (auto _ : state) {
+            scene->setX(scene->x() == 0 ? 1 : 0);
+            stage.draw();
+        }
+    }
+    ui::MainUI& screen = ui::MainUI::inst();
+    Ref<Sprite> scene = make<Sprite>();
+};
+
+void mainScreen(benchmark::State& state) {
+    Game game;
+    game.draw(state);
+}
+
+void itsPicturesAlone(benchmark::State& state) {
+    Game game;
+    Pictures pictures;
+    game.screen.paint(pictures);
+    game.game->replace(&game.screen, pictures.bitmaps);
+    game.draw(state);
+    state.counters["pictures"] = pictures.bitmaps->count();
+}
+
+// A tick in which the player's health has changed so often: it is drawn once, however many there were.
+void healthChanges(benchmark::State& state) {
+    Game game;
+    int health = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < state.range(0); ++i) {
+            mv::Player::inst().data()->set("hp", health = (health + 7) % 500);
+            MainUpdates::updatePlayerFlag |= MainUpdates::UPDATE_HP;
+        }
+        game.frames();
+        game.stage.draw();
+    }
+}
+
+BENCHMARK(itsPicturesAlone)->Unit(benchmark::kMicrosecond);
+BENCHMARK(mainScreen)->Unit(benchmark::kMicrosecond);
+BENCHMARK(healthChanges)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
