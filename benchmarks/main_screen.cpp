@@ -1,6 +1,8 @@
 // The main screen over a scene that never rests, beside its own pictures as bare bitmaps.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/ports/MainPort.h"
@@ -47,33 +49,44 @@ struct Game : test::Toolkit {
         scene->graphics().fill(0x4A7B4E).rect(0, 0, 1280, 720);
         game->addAt(scene, 0);
     }
-    void draw(benchmark::State& state) {
-        for (auto _ : state) {
+    // The best of many frames, in seconds.
+    double frame() {
+        double best = 1e9;
+        for (int i = 0; i < 40; ++i) {
             scene->setX(scene->x() == 0 ? 1 : 0);
+            const auto start = std::chrono::steady_clock::now();
             stage.draw();
+            best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
+        return best;
     }
     ui::MainUI& screen = ui::MainUI::inst();
     Ref<Sprite> scene = make<Sprite>();
 };
 
-void mainScreen(benchmark::State& state) {
-    Game game;
-    game.draw(state);
+Game& theGame() {
+    static Game game;
+    return game;
 }
 
-void itsPicturesAlone(benchmark::State& state) {
-    Game game;
+// `of_its_pictures` is how much longer a frame takes than one with nothing but those pictures.
+void mainScreen(benchmark::State& state) {
+    Game& game = theGame();
     Pictures pictures;
     game.screen.paint(pictures);
+    for (auto _ : state) game.frame();
+    const double all = game.frame();
     game.game->replace(&game.screen, pictures.bitmaps);
-    game.draw(state);
+    const double alone = game.frame();
+    game.game->replace(pictures.bitmaps.get(), &game.screen);
     state.counters["pictures"] = pictures.bitmaps->count();
+    state.counters["of_its_pictures"] = all / alone;
+    if (all > 1.25 * alone) state.SkipWithError("the main screen costs more than its pictures");
 }
 
 // A tick in which the player's health has changed so often: it is drawn once, however many there were.
 void healthChanges(benchmark::State& state) {
-    Game game;
+    Game& game = theGame();
     int health = 0;
     for (auto _ : state) {
         for (int i = 0; i < state.range(0); ++i) {
@@ -85,7 +98,6 @@ void healthChanges(benchmark::State& state) {
     }
 }
 
-BENCHMARK(itsPicturesAlone)->Unit(benchmark::kMicrosecond);
 BENCHMARK(mainScreen)->Unit(benchmark::kMicrosecond);
 BENCHMARK(healthChanges)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
 

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "coe/ItemEvent.h"
 #include "core/Texts.h"
 #include "support/Toolkit.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/UserPopupMenu.h"
 
 using namespace stage;
 using ui::MainUI;
@@ -112,4 +114,28 @@ TEST(MainScreen, LetsTapsThroughBetweenItsControls) {
     MainScreen test;
     test.frames(15);
     EXPECT_FALSE(test.stage.objectAt({640, 360}));
+}
+
+TEST(UserMenu, TellsWhatWasChosen) {
+    MainScreen test(480, 320);  // where nine entries don't stand below each other
+    auto menu = make<ui::UserPopupMenu>();
+    for (const char* key :
+         {"profile", "buy", "team", "team_invite", "give_item", "give_money", "add_friend", "pm", "no such"})
+        menu->addFunction(key);
+    menu->addItem("复制", "cp_name");
+    menu->setItemVisible("buy", false);
+    std::string chosen;
+    menu->listen(coe::ItemEvent::CLICK,
+                 {&test.screen, "menu", [&](Event& event) { chosen = *static_cast<coe::ItemEvent&>(event).text; }});
+
+    menu->showAt(10, 10);
+    test.frames();
+    test.save("user-menu");
+    auto* form = static_cast<coe::Form*>(menu->contentPane()->at(1));
+    EXPECT_FALSE(form->find("buy"));
+    auto* unknown = form->need<coe::AutoFitButton>("no such");
+    EXPECT_EQ(unknown->text(), "??????");
+    test.tap(unknown);
+    EXPECT_EQ(chosen, "no such");
+    EXPECT_FALSE(menu->isShowing());
 }

@@ -6,6 +6,7 @@
 #include "core/EventConfig.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
+#include "stage/display/Stage.h"
 
 namespace ui {
 
@@ -47,9 +48,16 @@ void UserPopupMenu::makeForm() {
     form_->setLinePaddingV(0);
     form_->setLinePaddingH(0);
     form_->setLineMargin(coe::CoeConfig::SMALL_FONT_SIZE / 2);
+    // Each on a line of its own, or several on one where the screen is too low for that.
+    const auto shown = std::ranges::count(entries_, true, &Entry::visible);
+    const int lineHeight = coe::AutoFitButton::getButtonHeight() + form_->lineMargin();
+    const auto lines = std::max(1, (Stage::inst().stageHeight() - 2 * form_->paddingV()) / lineHeight);
+    const auto onALine = (shown + lines - 1) / lines;
+    int added = 0;
     for (const Entry& entry : entries_) {
         if (!entry.visible) continue;
-        if (form_->count()) form_->newLine();
+        if (added > 0 && added % onALine == 0) form_->newLine();
+        ++added;
         form_->addButton(entry.name, entry.caption)->listen(EventConfig::CLICK, {this, &UserPopupMenu::onChosen});
     }
     form_->updateLayout();
