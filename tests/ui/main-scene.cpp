@@ -9,7 +9,9 @@
 #include "mv/thing/Critter.h"
 #include "stage/text/TextField.h"
 #include "support/Journey.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/main/MainUI.h"
+#include "ui/skill/SkillUI.h"
 
 using namespace stage;
 using core::CsKeys;
@@ -132,6 +134,19 @@ TEST(MainScene, UsesWhatIsOnTheHotkeys) {
     test.tap(test.part("mcKj.h1"));
     test.settle();
     EXPECT_EQ(test.heard(CsKeys::QCMD_USE_ITEM), used + 2);
+}
+
+TEST(MainScene, TakesWhatIsDroppedOnAHotkey) {
+    Scene test;
+    auto drop = [&](DisplayObject& from) {
+        coe::DragDropEvent::Drag drag{.source = &from, .data = makeRecord({{"id", "k10.1"}, {"rid", "i31@5"}})};
+        test.part("mcKj.h2")->dispatch(
+            make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(drag), true));
+        return core::Personality::inst().get("hotkey.2");
+    };
+    EXPECT_EQ(drop(*test.part("map")), "");
+    EXPECT_EQ(drop(ui::SkillUI::inst()), "k10.1");
+    EXPECT_EQ(drop(ui::MyItemsUI::inst()), "i31@5");
 }
 
 TEST(MainScene, ArmsABurstSkillWithTheRage) {
