@@ -78,7 +78,7 @@ Ref<Connection> WebServer::admit() { return make<Client>(this); }
 void WebServer::answer(Client& client, const Request& request) {
     heard.push_back(request);
     if (auto fault = faults.extract(request.path)) {
-        if (fault.mapped() == Fault::refuse) client.close();
+        if (fault.mapped() == Fault::refuse) client.send({"", 503});
         if (fault.mapped() == Fault::babble) client.send({"<html>502</html>"});
         return;
     }

@@ -43,6 +43,10 @@ static Value masked(const Value& value) {
     return value;
 }
 
-std::string loggable(const Value& said) { return game::JSONrev::encode(masked(said)); }
+std::string loggable(const Value& said) {
+    std::string line = game::JSONrev::encode(masked(said));
+    std::erase_if(line, [](char c) { return c == '\r' || c == '\n'; });
+    return line;
+}
 
 }  // namespace partner

@@ -36,6 +36,10 @@ void CreateRoleView::onMade() {
     iFigure = make<tooltip::RoleImage>();
     iFigure->setTakesPointer(false);
     iFigure->setInsideTakesPointer(false);
+    // It stands at the lower edge of its place.
+    const auto* place = iArt->need<DisplayObject>("mcRoleImage");
+    iFigure->setSize(int(place->width()), int(place->height()));
+    iFigure->setPosition(place->width() / 2, place->height());
     onTap(*iArt, "btnCreate", {this, &CreateRoleView::onCreate});
     onTap(*iArt, "btnBack", {this, &CreateRoleView::onBackTapped});
     onTap(*iArt, "btnDice", {this, &CreateRoleView::onDice});

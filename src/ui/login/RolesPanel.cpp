@@ -154,7 +154,7 @@ void RolesPanel::onQueue(XDataEvent& event) {
         GameLine::inst().client().close();
         EntryUI::inst().doChooseArea();
     };
-    MiniDialogs::inst().messageBox(Texts::text("queue", event.data["no"], wait), leave, true,
+    MiniDialogs::inst().messageBox(Texts::text("queue", event.data["no"].integer(), wait), leave, true,
                                    Texts::text("leave_queue"));
 }
 
@@ -184,7 +184,7 @@ void RolesPanel::showSlot(int slot) {
     card->need<Clip>("image")->gotoAndStop((role["fc"].integer() - 1) * 2 + role["se"].integer());
     fill(*card, {{"txtTitle", role["na"]},
                  {"txtLevel",
-                  Texts::g["faction_names"][role["fc"].integer()].str() + " " + Texts::text("level_n", role["lv"])}});
+                  Texts::g["faction_names"][role["fc"].integer()].str() + " " + Texts::text("level_n", role["lv"].integer())}});
     card->need<TextField>("txtDesc")->setMarkup(Texts::text("last_login") + "<br/>" + lastLogin(role));
 }
 

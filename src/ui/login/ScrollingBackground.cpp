@@ -1,5 +1,6 @@
 #include "ui/login/ScrollingBackground.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/SwfLib.h"
@@ -23,15 +24,20 @@ void ScrollingBackground::build() {
     const Ref<Image> picture = loadPicture();
     pictureWidth_ = picture->width();
     iStrip = make<Sprite>();
-    for (Ref<Bitmap>& view : iViews) iStrip->add(view = make<Bitmap>());
+    for (Ref<Bitmap>& view : iViews) iStrip->add(view = make<Bitmap>(nullptr, true));
     iViews[1]->setX(pictureWidth_);
     show(picture);
 
     const int screenWidth = core::GamePort::inst().screenWidth(), screenHeight = core::GamePort::inst().screenHeight();
     constexpr int hidden = 20;  // the strip never shows its end
+    // There are screens larger than any picture of them.
+    const double scale =
+        std::max({1.0, screenHeight / double(picture->height()), screenWidth / (pictureWidth_ - hidden)});
     auto container = make<Sprite>();
+    container->setScaleX(scale);
+    container->setScaleY(scale);
     container->setMask(Rect{0, 0, pictureWidth_ - hidden, double(picture->height())});
-    container->setY(std::trunc((screenHeight - picture->height()) / 2));
+    container->setY(std::trunc((screenHeight - picture->height() * scale) / 2));
     container->add(iStrip);
     add(container);
     graphics().fill(0x000000).rect(0, 0, screenWidth, screenHeight);
