@@ -183,8 +183,8 @@ void RolesPanel::showSlot(int slot) {
     const Value& role = iRoles[slot];
     card->need<Clip>("image")->gotoAndStop((role["fc"].integer() - 1) * 2 + role["se"].integer());
     fill(*card, {{"txtTitle", role["na"]},
-                 {"txtLevel",
-                  Texts::g["faction_names"][role["fc"].integer()].str() + " " + Texts::text("level_n", role["lv"].integer())}});
+                 {"txtLevel", Texts::g["faction_names"][role["fc"].integer()].str() + " " +
+                                  Texts::text("level_n", role["lv"].integer())}});
     card->need<TextField>("txtDesc")->setMarkup(Texts::text("last_login") + "<br/>" + lastLogin(role));
 }
 

@@ -20,7 +20,8 @@ void ServerItem::create(coe::ListView&) {
 void ServerItem::setData(const Value& area) {
     data_ = area;
     std::string role;
-    if (area["rna"].truthy()) role = area["rna"].str() + "(" + core::Texts::text("level_n", area["rlv"].integer()) + ")";
+    if (area["rna"].truthy())
+        role = area["rna"].str() + "(" + core::Texts::text("level_n", area["rlv"].integer()) + ")";
     fill(*iArt, {{"txtName", area["name"]}, {"txtDesc", role}});
     if (area["rfc"].truthy())
         iIcon->setIconSrc("u" + area["rfc"].str() + area["rse"].str());
