@@ -7,6 +7,7 @@
 #include "core/Texts.h"
 #include "game/world/AirResLocation.h"
 #include "game/world/DownloadManager.h"
+#include "mv/Player.h"
 #include "partner/Partner.h"
 #include "practice/server/World.h"
 #include "stage/files/Files.h"
@@ -311,6 +312,12 @@ TEST(Entrance, ComesBackWithItsRoles) {
     EXPECT_TRUE(roles->need<DisplayObject>("mcSelect.r0")->visible());
     EXPECT_EQ(test.game->at(test.game->count() - 1), &coe::WindowManager::inst());
     EXPECT_EQ(test.prepared, 1);
+
+    // After a lost line the role that is still in the game goes on by itself.
+    test.servers->roles[1].online = GameLine::inst().iCanAutoLogin = true;
+    GameLine::inst().sendWelcome();
+    EXPECT_TRUE(test.until([&] { return !test.servers->lines[0]->heard.empty(); }));
+    EXPECT_EQ(mv::Player::roleData["na"].str(), "云儿");
 }
 
 }  // namespace

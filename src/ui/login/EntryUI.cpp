@@ -62,7 +62,11 @@ void EntryUI::start() {
     listen(Event::REMOVED_FROM_STAGE, {this, &EntryUI::onLeft});
     addPacks();
     SwfPreloader::start2();
-    partner::Partner::login();
+    try {
+        partner::Partner::login();
+    } catch (const std::exception& error) {
+        return quit(error.what());  // the channel can't work in this app
+    }
     leaveShell();
 }
 
