@@ -67,7 +67,7 @@ void Critter::setUp() {
         if (!record.has(key)) record.set(key, 0);
     if (iType == NPC && !record.flag("name")) record.set("name", Defs::getString("robot", iDefId, "name"));
     setWarrior(iType == NPC && record.flag("kill"));
-    updateLabel();
+    updateNameTag();
     updateEquips();
     updateTeamSign();
     updateTaskSign();

@@ -85,7 +85,7 @@ protected:
     void frameScript() override;
     void setAnimationSource(const std::string& id) override;
     void speakSomething() override;
-    void updateLabel();
+    void updateNameTag();
 
     Ref<game::Shadow> createShadow() override;
     Ref<game::Label> createLabel() override;

@@ -41,7 +41,7 @@ Ref<Record> itemOf(const std::string& rid) { return Defs::getDef("item", game::U
 
 // Names.
 
-void Critter::updateLabel() {
+void Critter::updateNameTag() {
     const bool mine = data()->flag("self"), foe = data()->flag("kill");
     setLabelColor(iType == NPC ? foe ? Colors::LABEL_KILLABLE : Colors::LABEL_NPC
                   : mine       ? Colors::LABEL_PLAYER

@@ -30,7 +30,7 @@ void Pet::setOwner(Critter* owner) {
     owner_ = owner;
     if (disposed()) return;
     if (owner && owner->own()) data()->set("self", true);
-    updateLabel();
+    updateNameTag();
 }
 
 void Pet::updateDisplayName() {

@@ -119,6 +119,7 @@ TEST_F(AFigure, takesItsMeasuresFromItsAnimation) {
     wolf->iAnimation->setOffset(3, 0, -30);
     wolf->adjustOutline();
     wolf->label()->setText("Wolf");
+    test.frames();
     int text = wolf->label()->contentHeight();
     ASSERT_GT(text, 15);
     auto heads = [&] {
@@ -335,6 +336,7 @@ TEST_F(AFigure, showsOnlyItsNameWhileIconized) {
     // The animation has a shadow of its own.
     EXPECT_TRUE(test.until([&] { return wolf->iShadow->boundsIn(wolf) == Rect{-30, -5, 60, 10}; }));
     wolf->label()->setText("Rock");
+    test.frames();
 
     wolf->setIconized(true);
     EXPECT_FALSE(wolf->parent());

@@ -73,7 +73,7 @@ void Label::setVisible(bool visible) {
 }
 
 void Label::changed() {
-    if (iOwner && iOwner->inView())
+    if (iOwner && iOwner->inView() && !iOwner->critter())
         updateNow();
     else
         updated_ = false;

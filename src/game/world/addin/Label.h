@@ -12,7 +12,7 @@ using namespace stage;
 class Thing;
 
 // The name and title of a thing. They are drawn into an image when they change, and not before the thing
-// is in view.
+// is in view; those of a creature on one of its next frames.
 class Label : public Container {
 public:
     // To be changed before the first label is made, as by staticInit().
@@ -35,7 +35,9 @@ public:
     // Of the text that is drawn, with a little air; 0 without text.
     int contentHeight() const { return contentHeight_; }
     void setVisible(bool visible) override;
-    // Draws what has changed while out of view; says whether it did.
+    // Something has changed that is to be seen.
+    bool outdated() const { return !updated_ && visible(); }
+    // Draws what has changed meanwhile; says whether it did.
     bool update();
 
 protected:

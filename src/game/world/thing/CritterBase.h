@@ -267,6 +267,7 @@ protected:
 private:
     void startFrameScript();
     void becomeReadyWhenLoaded();
+    void updateLabel();
     void notifyFire();
     void walk();
     void showAction(int action);

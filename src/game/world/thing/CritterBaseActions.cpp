@@ -16,6 +16,7 @@ bool runsOut(int& ticks) { return ticks > 0 && --ticks == 0; }
 void CritterBase::frameScript() {
     if (!iFastMoving && dying() && --iDying <= 1) return dispose();
     if (inView()) {
+        updateLabel();
         if (iBodyHeightChanged) onBodyHeightChanged();
         if (runsOut(iFighting) && iStandActionCode == AniDef::PREPARE) setStandActionCode(AniDef::STAND);
         if (runsOut(iSpeakInterval)) speakSomething();

@@ -1,3 +1,6 @@
+#include <utility>
+
+#include "game/Timers.h"
 #include "game/world/JtBitmap.h"
 #include "game/world/WorldBase.h"
 #include "game/world/addin/HpBar.h"
@@ -133,11 +136,22 @@ void CritterBase::useOwnShadow() {
     iShadow->setUseAnimation(iAnimation->getAction(Shadow::STAND_ACTION) ? iAnimation.get() : nullptr);
 }
 
+// Text takes time: when a crowd comes into view, its names appear over some frames.
+void CritterBase::updateLabel() {
+    constexpr int drawnInATick = 6;
+    static double tick = 0;
+    static int left = 0;
+    if (!iLabel->outdated()) return;
+    if (std::exchange(tick, Timers::time()) != Timers::time()) left = drawnInATick;
+    if (left == 0) return;
+    --left;
+    iBodyHeightChanged = iLabel->update();
+}
+
 void CritterBase::onEnterView() {
     startFrameScript();
     iFighting = 1;
     iSpeakInterval = iWarrior ? Chance::between(120, 1559) : Chance::between(48, 95);
-    if (iLabel->update()) iBodyHeightChanged = true;
     if (!iconized())
         for (const auto& layer : {iAnimation, iClothingAnimation, iWeaponAnimation}) layer->load();
     iStatusDispatcher.dispatch(*this, StatusType::ENTER_VIEW);
