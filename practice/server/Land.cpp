@@ -27,8 +27,6 @@ constexpr int reach = 4, leash = 24;
 constexpr double attackInterval = 1600, absence = 12000, recovery = 3000;
 constexpr int wild = 4;  // flag of a record
 
-const std::vector<std::string> loot{"i31", "i33", "i52", "i32"};
-
 // The last of his kind leaves a body.
 constexpr const char* leavesCorpse = "r18";
 
@@ -71,6 +69,30 @@ void Land::populate(const std::string& scene) {
     }
 }
 
+void Land::invitePassersBy(const std::string& scene) {
+    constexpr int count = 14, around = 26;
+    static const char* const family[] = {"林", "苏", "白", "江", "沈", "叶", "陆", "秦", "温"};
+    static const char* const given[] = {"青禾", "不语", "听雨", "小满", "长风", "知秋", "若水", "望舒"};
+    for (const PasserBy& one : passersBy_)
+        if (one.scene == scene) return;
+    const Cell centre{places(scene)["arrive"][0].integer(), places(scene)["arrive"][1].integer()};
+    for (int i = 0; i < count; ++i) {
+        PasserBy one;
+        one.role = {"passer" + std::to_string(passersBy_.size()), std::string(family[i % 9]) + given[i * 3 % 8],
+                    1 + i % 3, 1 + i / 3 % 2, 5 + i};
+        one.kind = mv::USER;
+        one.index = 1000 + int(passersBy_.size());
+        one.name = one.role.id;
+        one.scene = scene;
+        one.level = one.role.level;
+        one.hp = one.maxHp = 300;
+        do one.home = {centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
+        while (grid(scene).isBlock(one.home) || !grid(scene).isSameArea(centre, one.home));
+        one.cell = one.home;
+        passersBy_.push_back(one);
+    }
+}
+
 // Entering and leaving.
 
 Cell Land::arrival(const std::string& scene, const std::string& from) {
@@ -99,6 +121,7 @@ Value Land::enter(const Role& role, const std::string& scene) {
     arrived.level = role.level;
     arrived.hp = arrived.maxHp = 200 + 40 * role.level;
     leave(role);
+    if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
     visitors_[role.id] = arrived;
     if (!timer_) timer_ = make<SystemTimer>(beat, Delegate<void()>(this, &Land::tick));
@@ -112,6 +135,8 @@ Value Land::enter(const Role& role, const std::string& scene) {
         if (id != role.id) users->add(otherUserRecord(*player, other));
         addCompanions(*player, other, *pets, *mounts, *gods);
     }
+    for (const PasserBy& one : passersBy_)
+        if (one.scene == scene) users->add(otherUserRecord(one.role, one));
     if (const List* all = places(scene)["ns"].list())
         for (const Value& place : *all) {
             const Monster* monster = this->monster(place["rid"].str());
@@ -126,7 +151,9 @@ Value Land::enter(const Role& role, const std::string& scene) {
         }
     auto things = makeRecord(
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
-    for (const char* kind : {"es", "os"})
+    things->set("gt", int64_t(Clock::wall() / 1000) % (24 * 3600));
+    things->set("wea", weather);
+    for (const char* kind : {"es", "os", "ss"})
         if (places(scene)[kind].list()) things->set(kind, places(scene)[kind]);
     return things;
 }
@@ -201,20 +228,24 @@ void Land::heal(Visitor& visitor, const std::string& skill, int health) {
 void Land::fall(Monster& monster, const Figure& killer) {
     monster.revivesAt = Clock::running() + absence;
     monster.enemy.clear();
-    drop(monster, loot[size_t(monster.index) % loot.size()], false, killer.name);
-    if (UtilsStr::getIdFromRid(monster.name) == leavesCorpse) drop(monster, leavesCorpse, true, killer.name);
+    const std::string id = UtilsStr::getIdFromRid(monster.name);
+    if (const List* drops = Defs::getDef("robot", id)->list("drops"))
+        for (const Value& item : *drops) drop(monster, item.str(), killer.name);
+    if (id == leavesCorpse) drop(monster, id, killer.name);
 }
 
-void Land::drop(const Monster& monster, const std::string& item, bool corpse, const std::string& killer) {
+void Land::drop(const Monster& monster, const std::string& item, const std::string& killer) {
     constexpr int viewable = 2, fromMonster = 4, isCorpse = 8;
+    const bool corpse = item.starts_with('r');
     ++lastItem_;
     Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_};
     Packet body;
     body.writeString(monster.scene);
     body.writeString(dropped.name);
     body.writeInt(dropped.index);
-    body.writeShort(monster.cell.x + (corpse ? 0 : 2));
-    body.writeShort(monster.cell.y + (corpse ? 0 : 1));
+    const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
+    body.writeShort(monster.cell.x + (corpse ? 0 : 2 * around.x));
+    body.writeShort(monster.cell.y + (corpse ? 0 : 2 * around.y));
     body.writeShort(0);
     body.writeString(corpse ? Defs::getString("robot", item, "name") : Defs::getString("item", item, "name"));
     body.writeByte(corpse ? viewable | isCorpse : fromMonster);
@@ -235,6 +266,7 @@ void Land::drop(const Monster& monster, const std::string& item, bool corpse, co
 void Land::tick() {
     const double now = Clock::running();
     for (auto& [name, monster] : monsters_) act(monster, now);
+    for (PasserBy& one : passersBy_) wander(one, now);
     if (now >= nextRecovery_) recover(now);
 }
 
@@ -249,19 +281,22 @@ void Land::act(Monster& monster, double now) {
         PathInfo::getPathDistance(monster.home, enemy->cell) <= leash) {
         if (PathInfo::getPathDistance(monster.cell, enemy->cell) > reach) return chase(monster, *enemy);
         monster.nextAct = now + attackInterval;
-        return strike(monster, *enemy, "k6", 2 + monster.level);
+        const std::string id = UtilsStr::getIdFromRid(monster.name);
+        return strike(monster, *enemy, Defs::getString("robot", id, "kid", "k6"), 2 + monster.level);
     }
     monster.enemy.clear();
-    if (!lively) return;
-    constexpr int around = 6;
-    monster.nextAct = now + Chance::between(4000, 12000);
-    const Cell goal{monster.home.x + Chance::between(-around, around),
-                    monster.home.y + Chance::between(-around, around)};
+    if (lively) wander(monster, now);
+}
+
+void Land::wander(Inhabitant& one, double now) {
+    constexpr int around = 7;
+    if (now < one.nextAct) return;
+    one.nextAct = now + Chance::between(4000, 12000);
+    const Cell goal{one.home.x + Chance::between(-around, around), one.home.y + Chance::between(-around, around)};
     std::vector<Cell> way;
-    if (grid(monster.scene).isBlock(goal) || !grid(monster.scene).findPath(monster.cell, goal, way) || way.empty())
-        return;
-    monster.cell = way.back();
-    move(monster, 0, way);
+    if (grid(one.scene).isBlock(goal) || !grid(one.scene).findPath(one.cell, goal, way) || way.empty()) return;
+    one.cell = way.back();
+    move(one, 0, way);
 }
 
 void Land::chase(Monster& monster, const Visitor& enemy) {

@@ -6,6 +6,7 @@
 #include "core/Packet.h"
 #include "game/mappath/PathInfo.h"
 #include "game/utils/Cell.h"
+#include "practice/server/Role.h"
 #include "stage/base/Value.h"
 #include "stage/loop/SystemTimer.h"
 
@@ -17,7 +18,6 @@ using game::Cell;
 
 class Session;
 class World;
-struct Role;
 
 // Somebody in a scene. The kinds are those of the client's ThingType.
 struct Figure {
@@ -28,10 +28,20 @@ struct Figure {
     bool alive() const { return hp > 0; }
 };
 
-struct Monster : Figure {
+// One who has a place of his own and wanders around it.
+struct Inhabitant : Figure {
     Cell home;
+    double nextAct = 0;
+};
+
+struct Monster : Inhabitant {
     std::string enemy;  // the id of a role
-    double nextAct = 0, revivesAt = 0;
+    double revivesAt = 0;
+};
+
+// A player whom nobody plays.
+struct PasserBy : Inhabitant {
+    Role role;
 };
 
 // A role while it plays.
@@ -52,8 +62,9 @@ public:
     // The folder of the build, in which the maps and the places of the scenes lie.
     Land(World& world, std::string folder) : world_(world), folder_(std::move(folder)) {}
 
-    // Monsters and passers-by wander about. Tests are quieter without.
+    // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
+    int weather = 0;
 
     // The message with which a scene begins for the role, which stands there from now on: by the exit that leads
     // back to where he came from.
@@ -77,12 +88,14 @@ public:
 private:
     void tick();
     void act(Monster& monster, double now);
+    void wander(Inhabitant& one, double now);
     void chase(Monster& monster, const Visitor& enemy);
     void fall(Monster& monster, const Figure& killer);
-    void drop(const Monster& monster, const std::string& item, bool corpse, const std::string& killer);
+    void drop(const Monster& monster, const std::string& item, const std::string& killer);
     void comeBack(Monster& monster);
     void recover(double now);
     void populate(const std::string& scene);
+    void invitePassersBy(const std::string& scene);
     Cell arrival(const std::string& scene, const std::string& from);
 
     World& world_;
@@ -91,6 +104,7 @@ private:
     std::map<std::string, Ref<game::PathInfo>> grids_;
     std::map<std::string, Monster> monsters_;
     std::map<std::string, Visitor> visitors_;
+    std::vector<PasserBy> passersBy_;
     std::vector<Item> items_;
     int lastItem_ = 0;
     double nextRecovery_ = 0;

@@ -35,17 +35,17 @@ Ref<List> skillsOf(const Role& role) {
 
 }  // namespace
 
-Ref<Record> otherUserRecord(const Role& role, const Visitor& visitor) {
+Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
     return makeRecord({{"id", role.id},
-                       {"ind", visitor.index},
-                       {"x", visitor.cell.x},
-                       {"y", visitor.cell.y},
+                       {"ind", figure.index},
+                       {"x", figure.cell.x},
+                       {"y", figure.cell.y},
                        {"na", role.name},
                        {"fc", role.faction},
                        {"sex", role.sex},
                        {"lv", role.level},
-                       {"hp", visitor.hp},
-                       {"mhp", visitor.maxHp},
+                       {"hp", figure.hp},
+                       {"mhp", figure.maxHp},
                        {"eqs", equipsOf(role)}});
 }
 
@@ -56,6 +56,8 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
         user->set(key, value);
     user->set("mny", role.state->get("money").integer64(1000));
     user->set("kts", skillsOf(role));
+    const Value settings = role.state->get("settings");
+    user->set("psn", settings.record() ? settings : makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}}));
     return user;
 }
 

@@ -11,7 +11,7 @@ namespace practice {
 
 // Records of the things message.
 Ref<Record> userRecord(const Role& role, const Visitor& visitor);
-Ref<Record> otherUserRecord(const Role& role, const Visitor& visitor);
+Ref<Record> otherUserRecord(const Role& role, const Figure& figure);
 // The pet, the mount and the god that the role has out.
 void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods);
 

@@ -76,6 +76,11 @@ static Answers scenes([](World& world) {
     });
     world.on(CsKeys::QCMD_PICK_ITEM,
              [&world](Session& session, Role&, Packet& request) { pick(world, session, request); });
+    world.on(CsKeys::QCMD_PERSONALITY, [](Session&, Role& role, Packet& request) {
+        if (!role.state->record("settings")) role.state->set("settings", make<Record>());
+        const std::string key = request.readString();
+        role.state->record("settings")->set(key, request.readString());
+    });
     for (int command : {CsKeys::QCMD_HANGING_START, CsKeys::QCMD_HANGING_STOP})
         world.on(command, [command](Session& session, Role&, Packet&) { session.result(command, 0); });
 });

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "stage/base/Value.h"
+
+namespace practice {
+
+using namespace stage;
+
+struct Role {
+    std::string id, name;
+    int faction = 1, sex = 1, level = 1;
+    std::string nation = {};
+    bool online = false;
+    std::string password = {};  // asked for at each login, unless it is empty
+    int64_t lastLogin = 0;      // in seconds since 1970
+    // What else the role has and did: a key for each file of answers, such as "bag" or "quests".
+    Ref<Record> state = make<Record>();
+};
+
+}  // namespace practice
