@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "stage/base/Numbers.h"
+#include "stage/files/Files.h"
 #include "stage/net/HttpRequest.h"
 
 namespace practice {
@@ -10,30 +11,33 @@ namespace practice {
 class WebServer::Client : public Connection {
 public:
     explicit Client(WebServer* server) : server_(server) {}
-    void send(const Reply& reply);
+    void send(const Reply& reply, const std::string& range = {});
+    // So many bytes more of a file; false at its end.
+    bool sendMore(size_t size);
 
 private:
     void receive(ByteView bytes) override;
 
     Weak<WebServer> server_;
     std::string received_;
+    Bytes rest_;
+    size_t sent_ = 0;
 };
 
 namespace {
 constexpr std::string_view headersEnd = "\r\n\r\n";
 
-size_t bodyLength(std::string headers) {
+std::string headerOf(std::string headers, const std::string& name) {
     std::transform(headers.begin(), headers.end(), headers.begin(), [](unsigned char c) { return std::tolower(c); });
-    constexpr std::string_view name = "\r\ncontent-length:";
-    const size_t at = headers.find(name);
-    if (at == std::string::npos) return 0;
-    const size_t digits = headers.find_first_not_of(' ', at + name.size());
-    return static_cast<size_t>(leadingWhole(std::string_view(headers).substr(digits)));
+    const size_t at = headers.find("\r\n" + name + ":");
+    if (at == std::string::npos) return {};
+    const size_t start = headers.find_first_not_of(' ', at + name.size() + 3);
+    return headers.substr(start, headers.find("\r\n", start) - start);
 }
 
 // "GET /path?name=value HTTP/1.1"
 WebServer::Request read(std::string_view text, std::string body) {
-    WebServer::Request request{.path = "", .body = std::move(body), .query = {}};
+    WebServer::Request request{.path = "", .body = std::move(body), .query = {}, .range = {}};
     text.remove_prefix(std::min(text.find(' ') + 1, text.size()));
     std::string_view address = text.substr(0, text.find(' '));
     const size_t question = std::min(address.find('?'), address.size());
@@ -54,19 +58,64 @@ void WebServer::Client::receive(ByteView bytes) {
     received_ += textOf(bytes);
     const size_t end = received_.find(headersEnd);
     if (end == std::string::npos) return;
-    const size_t body = end + headersEnd.size(), length = bodyLength(received_.substr(0, end));
+    const size_t body = end + headersEnd.size(),
+                 length = static_cast<size_t>(leadingWhole(headerOf(received_.substr(0, end), "content-length")));
     if (received_.size() - body < length) return;
-    const Request request = read(received_, received_.substr(body, length));
+    Request request = read(received_, received_.substr(body, length));
+    request.range = headerOf(received_.substr(0, end), "range");
     received_.clear();
     if (WebServer* server = server_.get()) server->answer(*this, request);
 }
 
-void WebServer::Client::send(const Reply& reply) {
-    const std::string text = "HTTP/1.1 " + std::to_string(reply.status) + " .\r\nContent-Type: " + reply.type +
-                             "\r\nContent-Length: " + std::to_string(reply.body.size()) + std::string(headersEnd) +
-                             reply.body;
+void WebServer::Client::send(const Reply& reply, const std::string& range) {
+    int status = reply.status;
+    std::string headers;
+    size_t size = reply.body.size();
+    sent_ = 0;
+    rest_.clear();
+    if (!reply.file.empty()) {
+        const int64_t whole = files::size(reply.file);
+        int64_t first = 0, last = whole - 1;
+        if (range.starts_with("bytes=")) {
+            first = leadingWhole(range.substr(6));
+            last = std::min(last, leadingWhole(range.substr(range.find('-') + 1)));
+            status = 206;
+            headers = "\r\nContent-Range: bytes " + std::to_string(first) + "-" + std::to_string(last) + "/" +
+                      std::to_string(whole);
+        }
+        rest_ = files::read(reply.file, first, last - first + 1);
+        size = rest_.size();
+    }
+    const std::string text = "HTTP/1.1 " + std::to_string(status) + " .\r\nContent-Type: " + reply.type + headers +
+                             "\r\nContent-Length: " + std::to_string(size) + std::string(headersEnd) + reply.body;
     const ByteView bytes = bytesOf(text);
     write({bytes.begin(), bytes.end()});
+}
+
+bool WebServer::Client::sendMore(size_t size) {
+    const ByteView part = ByteView(rest_).subspan(sent_, std::min(size, rest_.size() - sent_));
+    write({part.begin(), part.end()});
+    sent_ += part.size();
+    return open() && sent_ < rest_.size();
+}
+
+// All files share the line.
+void WebServer::sendMore() {
+    constexpr double perSecond = 100;
+    const size_t share = fileRate > 0 ? std::max<size_t>(1, size_t(fileRate / perSecond) / slow_.size()) : SIZE_MAX;
+    std::erase_if(slow_, [&](const auto& client) { return !static_cast<Client*>(client.get())->sendMore(share); });
+    if (slow_.empty()) timer_->stop();
+}
+
+void WebServer::sendSlowly(const Ref<Client>& client) {
+    constexpr double interval = 10;
+    if (fileRate == 0) {
+        client->sendMore(SIZE_MAX);
+        return;
+    }
+    slow_.push_back(client);
+    if (!timer_) timer_ = make<SystemTimer>(interval, Delegate<void()>(this, &WebServer::sendMore));
+    if (!timer_->running()) timer_->start();
 }
 
 std::string WebServer::address(const std::string& path) const {
@@ -83,7 +132,9 @@ void WebServer::answer(Client& client, const Request& request) {
         return;
     }
     auto found = answers_.find(request.path);
-    client.send(found == answers_.end() ? Reply{"", 404} : found->second(request));
+    const Reply reply = found == answers_.end() ? Reply{"", 404} : found->second(request);
+    client.send(reply, request.range);
+    if (!reply.file.empty()) sendSlowly(&client);
 }
 
 }  // namespace practice

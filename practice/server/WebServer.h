@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "practice/server/Tcp.h"
+#include "stage/loop/SystemTimer.h"
 
 namespace practice {
 
@@ -14,6 +15,7 @@ public:
     struct Request {
         std::string path, body;
         std::map<std::string, std::string> query;
+        std::string range;  // "bytes=0-99" of those who want a part of a file
         std::string operator[](const std::string& name) const {
             auto found = query.find(name);
             return found == query.end() ? "" : found->second;
@@ -23,6 +25,7 @@ public:
         std::string body;
         int status = 200;
         std::string type = "application/json";
+        std::string file = {};  // sent in place of the body, and in parts on request
     };
     using Answer = std::function<Reply(const Request&)>;
 
@@ -31,6 +34,8 @@ public:
     // "http://127.0.0.1:PORT" and the path.
     std::string address(const std::string& path = {}) const;
     void on(const std::string& path, Answer answer) { answers_[path] = std::move(answer); }
+    // The line's speed for files, in bytes a second; 0 is as fast as it goes.
+    double fileRate = 0;
     // What is to go wrong, by path.
     std::map<std::string, Fault> faults;
     // What was asked for, in order.
@@ -40,8 +45,12 @@ private:
     class Client;
     Ref<Connection> admit() override;
     void answer(Client& client, const Request& request);
+    void sendSlowly(const Ref<Client>& client);
+    void sendMore();
 
     std::map<std::string, Answer> answers_;
+    std::vector<Ref<Connection>> slow_;  // who are being sent files
+    Ref<SystemTimer> timer_;
 };
 
 }  // namespace practice

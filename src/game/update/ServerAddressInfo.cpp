@@ -3,23 +3,28 @@
 namespace game {
 
 namespace {
-const ServerAddressInfo publicSet{.verCheck = "http://" UPDATE_HOST "/edition/mVer.do",
-                                  .verCheck2 = "http://" UPDATE_IP "/edition/mVer.do",
+// A host stands for plain HTTP unless its setting says "https://".
+std::string at(const std::string& host, const char* path) {
+    return (host.find("://") == host.npos ? "http://" : "") + host + path;
+}
+
+const ServerAddressInfo publicSet{.verCheck = at(UPDATE_HOST, "/edition/mVer.do"),
+                                  .verCheck2 = at(UPDATE_IP, "/edition/mVer.do"),
                                   .verCheckTcpHost = UPDATE_TCP_IP,
                                   .verCheckTcpPort = 38001,
-                                  .verReg = "http://" UPDATE_IP "/edition/mReg.do",
-                                  .login = "http://" ENTRY_HOST "/mobile/mLogin.do",
-                                  .register_ = "http://" ENTRY_HOST "/mobile/mReg.do",
-                                  .areaList = "http://" AREAS_IP "/mAreas.do"};
+                                  .verReg = at(UPDATE_IP, "/edition/mReg.do"),
+                                  .login = at(ENTRY_HOST, "/mobile/mLogin.do"),
+                                  .register_ = at(ENTRY_HOST, "/mobile/mReg.do"),
+                                  .areaList = at(AREAS_IP, "/mAreas.do")};
 
-const ServerAddressInfo testSet{.verCheck = "http://" TEST_HOST "/mVer.do",
-                                .verCheck2 = "http://" TEST_HOST "/mVer.do",
+const ServerAddressInfo testSet{.verCheck = at(TEST_HOST, "/mVer.do"),
+                                .verCheck2 = at(TEST_HOST, "/mVer.do"),
                                 .verCheckTcpHost = TEST_TCP_IP,
                                 .verCheckTcpPort = 38000,
-                                .verReg = "http://" TEST_HOST "/mReg.do",
-                                .login = "http://" TEST_HOST "/mobile/mLogin.do",
-                                .register_ = "http://" TEST_HOST "/mobile/mReg.do",
-                                .areaList = "http://" TEST_HOST "/mAreas.do"};
+                                .verReg = at(TEST_HOST, "/mReg.do"),
+                                .login = at(TEST_HOST, "/mobile/mLogin.do"),
+                                .register_ = at(TEST_HOST, "/mobile/mReg.do"),
+                                .areaList = at(TEST_HOST, "/mAreas.do")};
 }  // namespace
 
 ServerAddressInfo& ServerAddressInfo::current() {

@@ -4,7 +4,9 @@
 
 #include "game/Logger.h"
 #include "game/Timers.h"
+#include "game/zip/EntryStream.h"
 #include "stage/files/Files.h"
+#include "stage/files/NewFile.h"
 
 namespace game {
 
@@ -12,6 +14,8 @@ namespace {
 constexpr int mostChains = 5;
 // Small files go to a worker together: handing them over one by one takes longer than unpacking them.
 constexpr int64_t batchSize = 500'000;
+// A larger file is not held in memory.
+constexpr uint32_t mostInMemory = 2'000'000;
 }  // namespace
 
 // What the workers of a run share. It lives until the last of them is done.
@@ -40,15 +44,17 @@ struct UnzipAsync::Batch {
 
     void work() {
         for (File& file : files) {
+            if (run->ended) return;
+            if (std::max(file.entry.size, file.entry.sourceSize) > mostInMemory) {
+                if (!stream(file)) return;
+                continue;
+            }
             Bytes data;
             try {
-                if (run->ended) return;
                 const int64_t offset = dataOffsetIn(*source, file.entry);
                 data = checked(file.entry, unpack(file.entry, source->read(offset, file.entry.size)));
             } catch (const std::exception& error) {
-                damage = error.what();
-                files.resize(static_cast<size_t>(&file - files.data()));
-                return;
+                return endAt(file, error.what());
             }
             if (run->ended) return;
             try {
@@ -57,6 +63,33 @@ struct UnzipAsync::Batch {
                 file.failure = error.what();
             }
         }
+    }
+
+    // False when it could not be read.
+    bool stream(File& file) {
+        bool writing = true;
+        try {
+            files::makeFolder(file.path.substr(0, file.path.rfind('/')));
+            files::NewFile target(file.path);
+            writing = false;
+            streamEntry(*source, file.entry, [&](ByteView piece) {
+                if (run->ended) throw Error("ended");
+                writing = true;
+                target.write(piece);
+                writing = false;
+            });
+            writing = true;
+            target.finish();
+        } catch (const std::exception& error) {
+            if (!writing) return endAt(file, error.what()), false;
+            file.failure = error.what();
+        }
+        return true;
+    }
+
+    void endAt(const File& file, const std::string& text) {
+        damage = text;
+        files.resize(static_cast<size_t>(&file - files.data()));
     }
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <filesystem>
 #include <system_error>
 
@@ -154,6 +155,8 @@ void remove(const std::string& path) {
     fs::remove_all(path, error);
     check(error, "delete", path);
 }
+
+bool isRunning(int process) { return process > 0 && (::kill(process, 0) == 0 || errno == EPERM); }
 
 std::vector<std::string> list(const std::string& folder) {
     std::error_code error;

@@ -43,6 +43,9 @@ void remove(const std::string& path);
 // The names in a folder, in order.
 std::vector<std::string> list(const std::string& folder);
 
+// Whether a process of that number is at work, as the names of temporary files tell whose they are.
+bool isRunning(int process);
+
 // The same work on a worker thread. Ends in exactly one COMPLETE or ERROR, and in none after close().
 // One piece of work at a time: what is asked for while busy is an Error.
 class Job : public EventDispatcher {

@@ -25,4 +25,7 @@ private:
     bool finished_ = false;
 };
 
+// Deletes what programs have left of files that they could not finish: those in the folder, or in all below it, too.
+void clearDrafts(const std::string& folder, bool deep = false);
+
 }  // namespace stage::files

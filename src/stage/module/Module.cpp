@@ -9,6 +9,7 @@
 #include <cstring>
 #include <filesystem>
 
+#include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
 #include "stage/module/ModuleType.h"
 #include "stage_fingerprint.h"
@@ -39,12 +40,14 @@ bool isWholeLibrary(ByteView bytes) {
     return header.e_shnum == 0 || readAt(bytes, header.e_shoff + (header.e_shnum - 1) * sizeof section, section);
 }
 
+constexpr std::string_view copyMark = "module.";
+
 // A file that only this user can read, gone at the end of the block.
 class PrivateFile {
 public:
     explicit PrivateFile(ByteView bytes) {
         static int count = 0;
-        std::string name = "module." + std::to_string(getpid()) + "." + std::to_string(++count) + ".XXXXXX";
+        std::string name = std::string(copyMark) + std::to_string(getpid()) + "." + std::to_string(++count) + ".XXXXXX";
         path_ = std::filesystem::temp_directory_path() / name;
         int file = mkostemp(path_.data(), O_CLOEXEC);
         if (file < 0) fail();
@@ -72,13 +75,28 @@ private:
 
 }  // namespace
 
+void Module::clearCopies() {
+    std::error_code error;
+    const auto folder = std::filesystem::temp_directory_path(error);
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        const std::string name = entry->path().filename().string();
+        if (name.starts_with(copyMark) && name.size() > copyMark.size() &&
+            !files::isRunning(static_cast<int>(leadingWhole(name.substr(copyMark.size())))))
+            unlink(entry->path().c_str());
+    }
+}
+
 std::string Module::fingerprint() { return STAGE_FINGERPRINT; }
+
+// Looked for in the bytes, since loading alone would already run code made for another stage.
+bool Module::suits(ByteView bytes) {
+    return isWholeLibrary(bytes) && textOf(bytes).find(STAGE_MODULE_MARK + fingerprint()) != std::string_view::npos;
+}
 
 Ref<Module> Module::load(ByteView bytes) {
     if (!isWholeLibrary(bytes)) throw Error("the module is no program code, or only a part of it");
-    // Looked for in the bytes, since loading alone would already run code made for another stage.
-    if (textOf(bytes).find(STAGE_MODULE_MARK + fingerprint()) == std::string_view::npos)
-        throw Error("the code is no module for this stage");
+    if (!suits(bytes)) throw Error("the code is no module for this stage");
 
     PrivateFile file(bytes);
     void* library = dlopen(file.path(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);

@@ -17,8 +17,14 @@ public:
     static Ref<Module> load(ByteView bytes);
     static Ref<Module> load(const std::string& path);
 
+    // Whether the bytes are a whole module for this stage; nothing of them is run.
+    static bool suits(ByteView bytes);
+
     // An instance of a type that the module names with STAGE_MODULE_TYPE; an Error for an unknown one.
     Ref<ModuleRoot> create(const std::string& type);
+
+    // Deletes the private files of programs that were killed while they loaded a module.
+    static void clearCopies();
 
     // Tells builds of the stage apart: the stage's headers and the compiler.
     static std::string fingerprint();

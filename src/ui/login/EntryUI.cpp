@@ -48,6 +48,8 @@ void EntryUI::onMade() {
         return quit(error.what());
     }
     if (AccountInfo::clientID.empty()) AccountInfo::clientID = game::UtilsStr::generateUID();
+    iResourceUpdater->clientId = AccountInfo::clientID;
+    iResourceUpdater->channel = partner::Partner::ID;
     SwfPreloader::start();
     SwfPreloader::checkReady1({this, &EntryUI::start}, {this, &EntryUI::quit});
 }

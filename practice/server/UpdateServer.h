@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "practice/server/WebServer.h"
+#include "stage/base/Value.h"
+
+namespace practice {
+
+// Tells clients which versions there are, over HTTP and with one line over TCP, and has the packs. Everybody is offered
+// the same; clients choose.
+class UpdateServer : public Object {
+public:
+    explicit UpdateServer(Ref<WebServer> web, int tcpPort = 0) : web_(std::move(web)), tcpPort_(tcpPort) {}
+
+    // The answer to version checks, see offer().
+    Ref<Record> versions = makeRecord({{"code", 0}});
+    // A file as a pack of that answer: its address, size and description. Further files of the same folder, such as
+    // signatures, are served as well.
+    Ref<Record> offer(const std::string& file, const std::string& description = {});
+    void serve(const std::string& file);
+
+    int tcpPort() const;
+    WebServer& web() { return *web_; }
+    // What devices have reported about themselves, as they wrote it.
+    std::vector<std::string> reports;
+
+private:
+    class TcpClient;
+    class TcpServer;
+    void onMade() override;
+    std::string answer() const;
+
+    const Ref<WebServer> web_;
+    const int tcpPort_;
+    Ref<Listener> tcp_;
+};
+
+}  // namespace practice

@@ -1,0 +1,188 @@
+#include "game/update/PackInstaller.h"
+
+#include <algorithm>
+
+#include "game/Logger.h"
+#include "game/json/JSONrev.h"
+#include "game/update/UpdatePlan.h"
+#include "stage/base/Numbers.h"
+#include "stage/files/Files.h"
+
+namespace game {
+
+namespace {
+constexpr int64_t keptSize = 5 * 1024 * 1024;
+
+void removeQuietly(const std::string& path) {
+    try {
+        files::remove(path);
+    } catch (const Error& error) {
+        Logger::print(error.what());
+    }
+}
+
+std::vector<std::string> namesIn(const Value& note) {
+    std::vector<std::string> names;
+    if (const List* packs = note["packs"].list())
+        for (const Value& pack : *packs)
+            if (std::string name = packNameOf(pack.str()); !name.empty()) names.push_back(name);
+    return names;
+}
+}  // namespace
+
+Value PackInstaller::readFile(const std::string& path) {
+    try {
+        return JSONrev::decode(textOf(files::read(path)));
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
+Ref<Record> PackInstaller::readVersions(const std::string& dataFolder) {
+    const Value stored = readFile(dataFolder + "/resver.db");
+    auto versions = make<Record>();
+    for (const char* kind : {APP_VER, GAME_VER, LIB_VER, DEF_VER, PLVL0, PLVL35})
+        versions->set(kind, stored[kind].integer());
+    return versions;
+}
+
+void PackInstaller::writeVersions(const std::string& dataFolder, const Record& versions) {
+    const std::string text = JSONrev::encode(versions.copy());
+    files::write(dataFolder + "/resver.db", bytesOf(text));
+}
+
+void PackInstaller::install(std::vector<std::string> names, const Ref<Record>& versions) {
+    names_ = std::move(names);
+    resuming_ = false;
+    if (interrupted()) takeOver(*versions);
+    start(pathsOf(names_), versions);
+}
+
+// What a failed installation has left half done comes first.
+void PackInstaller::takeOver(Record& versions) {
+    const Value note = readFile(notePath());
+    const Ref<Record> recorded = readVersions(folder_);
+    bool lost = false;
+    std::vector<std::string> all;
+    for (const std::string& name : namesIn(note)) {
+        if (std::count(names_.begin(), names_.end(), name)) continue;
+        if (files::exists(folder_ + "/" + name))
+            all.push_back(name);
+        else
+            lost = true;
+    }
+    all.insert(all.end(), names_.begin(), names_.end());
+    names_ = std::move(all);
+    for (const char* kind : {LIB_VER, DEF_VER, PLVL0, PLVL35}) {
+        const int before = recorded->integer(kind), noted = note["versions"][kind].integer();
+        if (noted != before && versions.integer(kind) == before) versions.set(kind, lost ? 0 : noted);
+    }
+}
+
+std::vector<std::string> PackInstaller::pathsOf(const std::vector<std::string>& names) const {
+    std::vector<std::string> paths;
+    for (const std::string& name : names) paths.push_back(folder_ + "/" + name);
+    return paths;
+}
+
+void PackInstaller::copy(const std::vector<std::string>& paths, const Ref<Record>& versions) {
+    names_.clear();
+    resuming_ = false;
+    start(paths, versions);
+}
+
+bool PackInstaller::interrupted() const { return files::exists(notePath()); }
+
+void PackInstaller::resume() {
+    const Value note = readFile(notePath());
+    names_ = namesIn(note);
+    versions_ = note["versions"].record() ? Ref<Record>(note["versions"].record()) : readVersions(folder_);
+    resuming_ = true;
+    const Ref<Record> recorded = readVersions(folder_);
+    bool done = true;
+    for (const auto& [kind, version] : *versions_) done = done && recorded->get(kind.view()) == version;
+    // Only the tidying was left.
+    if (done) return Loop::inst().later([self = Ref<PackInstaller>(this)] { self->finish(); });
+    start(pathsOf(names_), versions_);
+}
+
+void PackInstaller::start(const std::vector<std::string>& paths, const Ref<Record>& versions) {
+    cancel();
+    versions_ = versions;
+    badPack_.clear();
+    packs_.clear();
+    for (const std::string& path : paths) packs_.push_back(make<ZipFile>(path));
+    test_->listen(Event::COMPLETE, {this, &PackInstaller::onTested});
+    test_->listen(ProgressEvent::PROGRESS, {this, &PackInstaller::onTestProgress});
+    test_->listen(Event::ERROR, {this, &PackInstaller::onDamage});
+    test_->start(packs_);
+}
+
+void PackInstaller::cancel() {
+    test_->cancel();
+    unzip_->cancel();
+}
+
+void PackInstaller::onTestProgress(ProgressEvent& progress) {
+    dispatch(make<ProgressEvent>(progress.loaded, progress.total * 2));
+}
+
+void PackInstaller::onProgress(int64_t done, int64_t total) {
+    dispatch(make<ProgressEvent>(static_cast<double>(total + done), static_cast<double>(total) * 2));
+}
+
+void PackInstaller::onDamage(ErrorEvent& error) {
+    badPack_ = test_->badPack();
+    if (!names_.empty()) removeQuietly(badPack_);
+    if (!resuming_) {
+        dispatch(error.copy());
+        return;
+    }
+
+    // Its files can't be made whole any more from what is here.
+    Logger::print("an installation can't be finished: " + error.text, Logger::TYPE_GENERAL, Logger::SEVERITY_ERROR);
+    Ref<Record> recorded = readVersions(folder_);
+    for (const char* kind : {LIB_VER, DEF_VER, PLVL0, PLVL35})
+        if (!(versions_->get(kind) == recorded->get(kind))) recorded->set(kind, 0);
+    versions_ = recorded;
+    names_.clear();
+    onUnpacked();
+}
+
+void PackInstaller::onTested() {
+    try {
+        if (!names_.empty()) writeNote();
+    } catch (const std::exception& error) {
+        return onError(error.what());
+    }
+    unzip_->start(packs_, folder_ + "/res/", {this, &PackInstaller::onUnpacked}, {this, &PackInstaller::onProgress},
+                  {this, &PackInstaller::onError});
+}
+
+void PackInstaller::writeNote() {
+    auto packs = make<List>();
+    for (const std::string& name : names_) packs->add(name);
+    const std::string note = JSONrev::encode(makeRecord({{"packs", packs}, {"versions", versions_}}));
+    files::write(notePath(), bytesOf(note));
+}
+
+void PackInstaller::onUnpacked() {
+    try {
+        writeVersions(folder_, *versions_);
+    } catch (const std::exception& error) {
+        return onError(error.what());
+    }
+    finish();
+}
+
+// The packs go before the note, so that none is forgotten here; whoever finds the note sees by the record that all is
+// unpacked.
+void PackInstaller::finish() {
+    for (const std::string& name : names_)
+        if (files::size(folder_ + "/" + name) < keptSize) removeQuietly(folder_ + "/" + name);
+    if (!names_.empty() || resuming_) removeQuietly(notePath());
+    packs_.clear();
+    dispatch(Event::COMPLETE);
+}
+
+}  // namespace game

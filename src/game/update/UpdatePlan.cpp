@@ -1,0 +1,78 @@
+#include "game/update/UpdatePlan.h"
+
+#include "game/Logger.h"
+#include "game/utils/UtilsStr.h"
+
+namespace game {
+
+namespace {
+
+void list(UpdatePlan& plan, const char* type, const Value& pack) {
+    Record* record = pack.record();
+    if (!record) return;
+    if (packNameOf(record->str("url")).empty())
+        return Logger::print("not fetched, for its name: " + record->str("url"), Logger::TYPE_GENERAL,
+                             Logger::SEVERITY_ERROR);
+    record->set("type", type);
+    plan.packs.push_back(record);
+}
+
+const Value& packOf(const Value& packs, int level) {
+    if (packs.list())
+        for (const Value& pack : *packs.list())
+            if (pack["lvl"].integer() == level) return pack;
+    return Value::nothing;
+}
+
+void planLevel(UpdatePlan& plan, const Value& offer, int level, const char* kind, int installed) {
+    const int version = offer["ver"].integer();
+    if (version == 0 || installed >= version) return;
+    const Value& addition = packOf(offer["add"], level);
+    if (installed == 0 || !addition.record()) return list(plan, "res", packOf(offer["full"], level));
+    if (addition["url"].truthy())
+        list(plan, "res", addition);
+    else
+        plan.raised.emplace_back(kind, version);
+}
+
+}  // namespace
+
+UpdatePlan UpdatePlan::of(const Value& answer, const Record& installed, bool programs) {
+    UpdatePlan plan;
+    auto newer = [&](const char* type, const char* kind) {
+        const int version = answer[type]["ver"].integer();
+        return version != 0 && version > installed.integer(kind);
+    };
+    if (programs && newer("game", GAME_VER)) list(plan, "game", answer["game"]);
+    if (programs && newer("app", APP_VER)) list(plan, "app", answer["app"]);
+    if (newer("def", DEF_VER)) list(plan, "def", answer["def"]);
+    if (newer("lib", LIB_VER)) {
+        const Value& offer = answer["lib"];
+        const bool addition = installed.integer(LIB_VER) != 0 && offer["add"]["url"].truthy();
+        list(plan, "lib", offer[addition ? "add" : "full"]);
+    }
+    planLevel(plan, answer["res"], 0, PLVL0, installed.integer(PLVL0));
+    planLevel(plan, answer["res"], 35, PLVL35, installed.integer(PLVL35));
+    return plan;
+}
+
+std::string versionKindOf(const Record& pack) {
+    const std::string type = pack.str("type");
+    if (type == "game") return GAME_VER;
+    if (type == "def") return DEF_VER;
+    if (type == "lib") return LIB_VER;
+    if (type == "res") return pack.integer("lvl") == 35 ? PLVL35 : PLVL0;
+    return {};
+}
+
+std::string packNameOf(const std::string& url) {
+    const std::string name = UtilsStr::getFileFullName(url.substr(0, url.find_first_of("?#")));
+    if (name.empty() || name == "." || name == ".." || name.find('\0') != name.npos) return {};
+    // What else lies in the data folder: folders, records, logs and switches.
+    for (const char* taken : {"res", "resver.db", "reslist.db", "unpacking.db", "openlog.txt", "config.txt"})
+        if (name == taken) return {};
+    if (name.ends_with(".tmp") || (name.ends_with(".txt") && name.find("log") != name.npos)) return {};
+    return name;
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "stage/net/TcpSocket.h"
+
+namespace game {
+
+using namespace stage;
+
+// Sends one text over TCP and takes one answer, which ends with a mark. Ends in one COMPLETE or one ERROR, and in none
+// after close(). It keeps itself alive until then, and has no time limit once it is connected.
+class SimpleTcpRequest : public EventDispatcher {
+public:
+    void send(const std::string& host, int port, const std::string& text, const std::string& endMark);
+    void close();
+    // The answer with its mark; empty before.
+    const std::string& data() const { return data_; }
+
+private:
+    void onConnected();
+    void onData();
+    void onClosed() { fail("server closed"); }
+    void onFailed(ErrorEvent& error) { fail(error.text); }
+    void fail(const std::string& text);
+
+    Ref<TcpSocket> socket_;
+    std::string text_, endMark_, data_;
+    Ref<Object> alive_;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "game/zip/PackTest.h"
+
+#include "game/zip/EntryStream.h"
+
+namespace game {
+
+namespace {
+constexpr size_t chains = 3;  // one worker stays free for pictures and the like
+constexpr int64_t batchSize = 1'000'000;
+}  // namespace
+
+struct PackTest::Batch {
+    std::string pack;
+    std::vector<ZipEntry> entries;
+    int64_t size = 0;  // unpacked
+    std::string damage;
+
+    void work() {
+        try {
+            const files::OpenFile file(pack, files::OpenFile::For::reading);
+            for (const ZipEntry& entry : entries) streamEntry(file, entry, [](ByteView) {});
+        } catch (const std::exception& error) {
+            damage = error.what();
+        }
+    }
+};
+
+void PackTest::start(const std::vector<Ref<ZipFile>>& packs) {
+    cancel();
+    packs_ = packs;
+    pack_ = entry_ = 0;
+    running_ = 0;
+    done_ = total_ = 0;
+    badPack_.clear();
+    for (const auto& pack : packs_) total_ += pack->sourceSize();
+    alive_ = this;
+    tickets_.assign(chains, nullptr);
+    Loop::inst().later([self = Ref<PackTest>(this), run = packs_] {
+        if (!self->alive_ || self->packs_ != run) return;
+        for (const auto& pack : run)
+            if (!pack->problem().empty()) return self->fail(pack->file(), pack->problem());
+        for (size_t chain = 0; chain < chains && self->alive_; ++chain) self->startBatch(chain);
+    });
+}
+
+void PackTest::cancel() {
+    Ref<Object> alive = std::move(alive_);
+    tickets_.clear();
+    packs_.clear();
+}
+
+void PackTest::startBatch(size_t chain) {
+    while (pack_ < packs_.size() && entry_ == packs_[pack_]->entries().size()) {
+        ++pack_;
+        entry_ = 0;
+    }
+    if (pack_ == packs_.size()) {
+        if (running_ > 0) return;
+        Ref<Object> alive(this);
+        cancel();
+        dispatch(Event::COMPLETE);
+        return;
+    }
+    auto batch = std::make_shared<Batch>();
+    batch->pack = packs_[pack_]->file();
+    const auto& entries = packs_[pack_]->entries();
+    for (int64_t stored = 0; stored < batchSize && entry_ < entries.size(); ++entry_) {
+        batch->entries.push_back(entries[entry_]);
+        batch->size += entries[entry_].sourceSize;
+        stored += entries[entry_].size + entries[entry_].sourceSize;
+    }
+    ++running_;
+    tickets_[chain] =
+        Loop::inst().work([batch] { batch->work(); }, [this, chain, batch] { finishBatch(chain, *batch); });
+}
+
+void PackTest::finishBatch(size_t chain, const Batch& batch) {
+    --running_;
+    if (!batch.damage.empty()) return fail(batch.pack, batch.damage);
+    done_ += batch.size;
+    Ref<Object> alive(this);
+    dispatch(make<ProgressEvent>(static_cast<double>(done_), static_cast<double>(total_)));
+    if (alive_) startBatch(chain);
+}
+
+void PackTest::fail(const std::string& pack, const std::string& text) {
+    badPack_ = pack;
+    Ref<Object> alive(this);
+    cancel();
+    dispatch(make<ErrorEvent>(text));
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/zip/ZipFile.h"
+#include "stage/event/EventDispatcher.h"
+#include "stage/loop/Loop.h"
+
+namespace game {
+
+using namespace stage;
+
+// Compares every file of packs with its checksum, on workers. Ends in one COMPLETE, or in one ERROR at the first
+// damage; in none after cancel(). PROGRESS counts unpacked bytes. It keeps itself alive while it is at work.
+class PackTest : public EventDispatcher {
+public:
+    void start(const std::vector<Ref<ZipFile>>& packs);
+    void cancel();
+    // The pack in which something is damaged, after an ERROR.
+    const std::string& badPack() const { return badPack_; }
+
+private:
+    struct Batch;
+    void startBatch(size_t chain);
+    void finishBatch(size_t chain, const Batch& batch);
+    void fail(const std::string& pack, const std::string& text);
+
+    std::vector<Ref<ZipFile>> packs_;
+    size_t pack_ = 0, entry_ = 0;  // the next to be tested
+    int running_ = 0;
+    int64_t done_ = 0, total_ = 0;
+    std::string badPack_;
+    std::vector<Loop::Ticket> tickets_;
+    Ref<Object> alive_;
+};
+
+}  // namespace game
