@@ -21,6 +21,7 @@ static stage::Ref<practice::World> servers;
 static void openGame() {
     stage::files::setFolders(test::built(), test::built() + "/practice/documents");
     servers = stage::make<practice::World>(test::built());
+    servers->land->lively = true;
     servers->roles = {{.id = "u1", .name = "云小溪", .faction = 1, .sex = 2, .level = 12}};
     auto game = stage::make<app::Game>();
     stage::Stage::inst().add(game);

@@ -24,6 +24,7 @@ struct Figure {
     int kind = 0, index = 0;
     std::string name, scene;
     Cell cell;
+    int env = 0;  // the number of the floating scene that carries it
     int level = 1, hp = 0, maxHp = 0;
     bool alive() const { return hp > 0; }
 };

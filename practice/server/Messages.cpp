@@ -40,6 +40,7 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
                        {"ind", figure.index},
                        {"x", figure.cell.x},
                        {"y", figure.cell.y},
+                       {"env", figure.env},
                        {"na", role.name},
                        {"fc", role.faction},
                        {"sex", role.sex},
@@ -114,7 +115,7 @@ void writeHead(Packet& body, const Figure& figure, const std::string& shownName)
     body.writeShort(figure.index);
     body.writeShort(figure.cell.x);
     body.writeShort(figure.cell.y);
-    body.writeShort(0);
+    body.writeShort(figure.env);
     body.writeString(shownName);
 }
 

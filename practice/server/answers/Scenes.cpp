@@ -37,6 +37,25 @@ void go(World& world, Session& session, Role& role, Packet& request) {
     session.result(CsKeys::QCMD_GO, refused, "这条路走不通");
 }
 
+// Onto another layer one is shifted, on the same one moved.
+void jump(World& world, Session& session, Role& role, Packet& request) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    visitor->cell.x = request.readUnsignedShort();
+    visitor->cell.y = request.readUnsignedShort();
+    const std::string carrier = request.readString();
+    int env = 0;
+    if (const List* floating = world.land->places(visitor->scene)["ss"].list())
+        for (const Value& each : *floating)
+            if (each["rid"].str() == carrier) env = each["ind"].integer();
+    session.result(CsKeys::QCMD_JUMP, 0);
+    if (env == std::exchange(visitor->env, env)) return world.land->move(*visitor, leap, {visitor->cell});
+    Packet shift;
+    shift.writeByte(0);
+    for (int value : {visitor->index, env, visitor->cell.x, visitor->cell.y}) shift.writeShort(value);
+    world.land->tell(visitor->scene, CsKeys::ACMD_SHIFT_USER, shift);
+}
+
 void pick(World& world, Session& session, Packet& request) {
     const std::string name = request.readString();
     std::vector<Item>& items = world.land->items();
@@ -57,14 +76,8 @@ void pick(World& world, Session& session, Packet& request) {
 static Answers scenes([](World& world) {
     for (int command : {CsKeys::QCMD_MOVE, CsKeys::QCMD_MOUNTS_MOVE})
         world.on(command, [&world](Session&, Role& role, Packet& request) { walk(world, role, request); });
-    world.on(CsKeys::QCMD_JUMP, [&world](Session& session, Role& role, Packet& request) {
-        Visitor* visitor = world.land->visitor(role.id);
-        if (!visitor) return;
-        visitor->cell.x = request.readUnsignedShort();
-        visitor->cell.y = request.readUnsignedShort();
-        session.result(CsKeys::QCMD_JUMP, 0);
-        world.land->move(*visitor, leap, {visitor->cell});
-    });
+    world.on(CsKeys::QCMD_JUMP,
+             [&world](Session& session, Role& role, Packet& request) { jump(world, session, role, request); });
     world.on(CsKeys::QCMD_GO,
              [&world](Session& session, Role& role, Packet& request) { go(world, session, role, request); });
     world.on(CsKeys::QCMD_FLY, [&world](Session& session, Role& role, Packet& request) {

@@ -109,8 +109,7 @@ private:
     void updateEquipsAnimation();
 
     void updateMainUI(int flags);
-    void popHealth(int change);
-    void popMana(int change);
+    void popChange(int change, const char* word, const char* gainGlyphs, const char* lossGlyphs, int flags);
     void scatterLoot();
     void leaveRemains(bool wasDying);
 

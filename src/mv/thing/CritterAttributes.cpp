@@ -95,6 +95,7 @@ void Critter::setAttrValue(int code, int value) {
             return UpgradeEffect::play(*this);
         case ATTR_KILL:
             data()->set(iType == USER ? "pk" : "kill", value);
+            updateNameTag();
             return updateMainUI(MainUpdates::UPDATE_STATUS);
         case ATTR_PET_STATUS:
             if (!pet()) return;
@@ -105,9 +106,9 @@ void Critter::setAttrValue(int code, int value) {
         case ATTR_AIR:
             return shiftTo(value ? world()->skyEnv() : world()->mainEnv());
         case ATTR_HP_CHANGE:
-            return popHealth(value);
+            return popChange(value, "生命", "R", iType == NPC ? "Y" : "R", MainUpdates::UPDATE_HP);
         case ATTR_MP_CHANGE:
-            return popMana(value);
+            return popChange(value, "法力", "B", "B", MainUpdates::UPDATE_MP);
         case ATTR_DA_ZUO:
             return value ? startDaZuo() : terminateDaZuo();
         case ATTR_ATTACK_INTERVAL:
@@ -135,26 +136,15 @@ void Critter::setAttrValue(int code, int value) {
     }
 }
 
-void Critter::popHealth(int change) {
+void Critter::popChange(int change, const char* word, const char* gainGlyphs, const char* lossGlyphs, int flags) {
     if (!iShowPopNumber) return;
     if (change > 0) {
-        PopTextEffect::showText(*this, "生命", change, "R");
+        PopTextEffect::showText(*this, word, change, gainGlyphs);
     } else {
         iHurted = true;
-        PopTextEffect::showNumber(*this, change, iType == NPC ? "Y" : "R");
+        PopTextEffect::showNumber(*this, change, lossGlyphs);
     }
-    updateMainUI(MainUpdates::UPDATE_HP);
-}
-
-void Critter::popMana(int change) {
-    if (!iShowPopNumber) return;
-    if (change > 0) {
-        PopTextEffect::showText(*this, "法力", change, "B");
-    } else {
-        iHurted = true;
-        PopTextEffect::showNumber(*this, change, "B");
-    }
-    updateMainUI(MainUpdates::UPDATE_MP);
+    updateMainUI(flags);
 }
 
 void Critter::setStringAttrValue(int code, const std::string& text) {
