@@ -9,6 +9,7 @@
 #include "stage/display/Bitmap.h"
 #include "support/Toolkit.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/SmileyFactory.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ struct Pictures : Painter {
 };
 
 struct Game : test::Toolkit {
-    Game() : Toolkit(1280, 720, {"main", "ui_common"}) {
+    Game() : Toolkit(1280, 720, {"main", "ui_common", "smiley", "vip_icon"}) {
         core::Texts::init();
         for (const char* key : {"hp", "max_hp", "mp", "max_mp"}) mv::Player::inst().data()->set(key, 500);
         game->add(&screen);
@@ -98,6 +99,47 @@ void healthChanges(benchmark::State& state) {
     }
 }
 
+// A tick in which four people say something, with both chat panels open, beside one line for a long rich text.
+void chatLines(benchmark::State& state) {
+    using Time = std::chrono::steady_clock;
+    Game& game = theGame();
+    auto line = make<coe::HtmlText>(ui::SmileyFactory::parseSmiley(
+        "<font color='#FFE080'>[世界]</font><img src='vip:3' width='40' height='27'/><a href='event:menu 1'>孙悟空</a>"
+        "：俺老孙来也，大家一起去打妖怪/hanx 38 级以上的来！<br/>"));
+    auto message = makeRecord({{"type", int(ui::ChatHandler::WORLD)}});
+    auto tick = [&](int lines) {
+        const auto start = Time::now();
+        for (int i = 0; i < lines; ++i) {
+            game.screen.iChatMax->addMsg(message, line);
+            game.screen.iChatMicro->addMsg(message, line);
+        }
+        game.frames();
+        return std::chrono::duration<double>(Time::now() - start).count();
+    };
+    game.screen.iChatMax->show();
+    for (int i = 0; i < 60; ++i) tick(1);
+
+    auto text = make<coe::RichTextArea>();
+    text->addObjectFactory(make<ui::SmileyFactory>());
+    text->setWidth(600);
+    text->setHeight(300);
+    game.game->add(text);
+    for (int i = 0; i < 500; ++i) text->appendParsedHtmlText(line);
+
+    double four = 0, idle = 0, one = 0;
+    for (auto _ : state) {
+        four += tick(4);
+        idle += tick(0);
+        const auto start = Time::now();
+        text->appendParsedHtmlText(line);
+        one += std::chrono::duration<double>(Time::now() - start).count();
+    }
+    text->removeFromParent();
+    state.counters["of_one_line"] = (four - idle) / one;
+    if (four - idle > 5 * one) state.SkipWithError("four chat lines cost more than five of a rich text");
+}
+
+BENCHMARK(chatLines)->Unit(benchmark::kMicrosecond)->Iterations(300);
 BENCHMARK(mainScreen)->Unit(benchmark::kMicrosecond);
 BENCHMARK(healthChanges)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "coe/WindowManager.h"
 #include "stage/display/Stage.h"
 
 namespace coe {
@@ -9,7 +10,7 @@ namespace coe {
 PopupWindow::PopupWindow(bool hasFrame) : Window(hasFrame) { iSmartPositioning = false; }
 
 void PopupWindow::showOnButton(DisplayObject* button, int mode) {
-    bool shown = isShowing();
+    bool shown = isShowing() || WindowManager::inst().hiddenByPress(this);
     show();
     const Stage& stage = Stage::inst();
     Rect place = button->boundsIn(&stage);

@@ -109,8 +109,12 @@ void WindowManager::placeShade() {
 void WindowManager::onPress(PointerEvent& event) {
     if (event.phase() == Event::Phase::bubble) return;
     PopupWindow* popup = getPopupWindow();
-    if (popup && !event.targetAs<DisplayObject>()->isInside(popup)) popup->hide();
+    const bool outside = popup && !event.targetAs<DisplayObject>()->isInside(popup);
+    hiddenByPress_ = outside ? popup : nullptr;
+    if (outside) popup->hide();
 }
+
+bool WindowManager::hiddenByPress(const PopupWindow* popup) const { return hiddenByPress_.get() == popup; }
 
 void WindowManager::onRightClick(PointerEvent& event) {
     if (event.phase() == Event::Phase::bubble) return;

@@ -19,6 +19,9 @@ public:
     Window* getTopWindow() const;
     Window* getWindowBefore(const Window* window) const;
     PopupWindow* getPopupWindow() const;
+    // Whether the latest press was outside of it and so has hidden it. The button that was pressed does not show it
+    // again then.
+    bool hiddenByPress(const PopupWindow* popup) const;
     Window* leftWindow() const { return leftWindow_.get(); }
     Window* rightWindow() const { return rightWindow_.get(); }
     bool isModal() const { return shade_->parent(); }
@@ -54,6 +57,7 @@ private:
     bool listening_ = false;
     Ref<Window> leftWindow_, rightWindow_;
     Ref<Sprite> shade_;
+    Weak<Window> hiddenByPress_;
 
     Ref<Sprite> dragSprite_;
     Ref<Bitmap> dragBitmap_;

@@ -62,7 +62,7 @@ TEST_P(MainScreenClasses, HaveRoomForAllControls) {
 
     for (bool icons : {false, true}) {
         if (icons) test.screen.exitFullScreen();
-        test.frames(15);
+        test.frames(20);
         std::vector<Sprite*> controls;
         collect(*test.screen.iPanel, controls);
         const Rect all{0, 0, double(width), double(height)};

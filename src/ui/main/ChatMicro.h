@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-#include "coe/HtmlText.h"
 #include "stage/base/Value.h"
 #include "stage/display/Clip.h"
+#include "ui/main/ChatLines.h"
 
 namespace ui {
 
@@ -26,7 +26,11 @@ public:
     void addSimpleMsg(const std::string& markup);
 
 private:
+    void rise();
+    void sink();
+
     const Ref<Sprite> panel_;
+    Ref<ChatLines> lines_;
     bool shown_ = false;
 };
 

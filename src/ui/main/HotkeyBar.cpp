@@ -15,6 +15,7 @@
 #include "stage/display/Stage.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/TestUI.h"
 #include "ui/panels.h"
 #include "ui/skill/SkillUI.h"
 
@@ -183,7 +184,9 @@ bool HotkeyBar::useItem(const Slot& item) const {
         return false;
     }
     book.coolDown(item.iid);
-    return true;
+    if (item.iid != TestUI::ITEM) return true;
+    TestUI::inst().show();
+    return false;
 }
 
 int HotkeyBar::buttonOf(const Event& event) const {

@@ -1,22 +1,51 @@
 #pragma once
+#include <deque>
 #include <functional>
+
+#include "coe/AutoFitButton.h"
+#include "coe/RichTextArea.h"
+#include "coe/Window.h"
 #include "stage/base/Single.h"
 #include "stage/base/Value.h"
-#include "stage/display/Sprite.h"
 
 namespace ui {
 
 using namespace stage;
 
-// Notices that wait for the player. A new one of a kind takes the place of the older one.
-class MessageBox : public Sprite, public Single<MessageBox> {
+// Notices that wait for the player in the lower right corner, the newest first. A new one of a kind takes the place
+// of the older ones. Each can have a button for what it is about.
+class MessageBox : public coe::Window, public Single<MessageBox> {
 public:
-    void add(const std::string& ubb, const std::string& button = {}, std::function<void(const Value&)> callback = {},
+    using Callback = std::function<void(const Value& parameter)>;
+
+    // The parameter "#" stands for the address of the first link in the text. With `runReplaced` the callbacks of
+    // the notices that go are called.
+    void add(const std::string& ubb, const std::string& button = {}, Callback callback = {},
              const Value& parameter = {}, const std::string& kind = {}, bool runReplaced = false);
 
 private:
+    struct Notice {
+        std::string kind, text, button;
+        Callback callback;
+        Value parameter;
+    };
+
     friend class Single<MessageBox>;
-    MessageBox() = default;
+    MessageBox() : Window(false) {}
+    void onMade() override;
+    void onHide() override;
+    void rise();
+    void sink();
+    void showFront();
+    void onOperation();
+    void onNext();
+    void onClose();
+    void onLink(TextEvent& event);
+
+    std::deque<Notice> notices_;
+    bool sinking_ = false;
+    Ref<coe::RichTextArea> text_;
+    Ref<coe::AutoFitButton> operation_, next_, close_;
 };
 
 }  // namespace ui

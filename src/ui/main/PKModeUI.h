@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "stage/base/Single.h"
 #include "ui/Screen.h"
 
@@ -6,13 +8,24 @@ namespace ui {
 
 using namespace stage;
 
-// Whom the player may attack.
+// Whom the player may attack, and who may attack him.
 class PKModeUI : public Screen, public Single<PKModeUI> {
-public:
 private:
     friend class Single<PKModeUI>;
-    PKModeUI() : Screen("main") {}
+    PKModeUI() : Screen("pkmode") {}
+    void onMade() override;
     void build() override;
+    void refresh() override;
+
+    void mark(int mode);
+    void choose(int mode);
+    void onSent();
+    void onUser(const Value& user);
+
+    static constexpr int modes = 5;
+    Ref<Sprite> panel_;
+    std::array<Clip*, modes> buttons_{};
+    int chosen_ = 0;
 };
 
 }  // namespace ui

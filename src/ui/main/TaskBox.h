@@ -6,7 +6,8 @@ namespace ui {
 
 using namespace stage;
 
-// The quest tracker: the texts of the quests that the server has the player follow. A tap on one leads on.
+// The quest tracker: the texts of the quests that the server has the player follow. A tap on one leads on; the last
+// row opens the quest log.
 class TaskBox : public Object {
 public:
     explicit TaskBox(const Ref<Sprite>& panel);
@@ -18,8 +19,16 @@ public:
 
     const Ref<coe::ListView> iListView;
 
+protected:
+    void onMade() override;
+
 private:
+    void showRows();
+    void onRow();
+
     const Ref<Sprite> panel_;
+    const Ref<DisplayObject> expanded_, folded_;
+    Value tasks_;
 };
 
 }  // namespace ui

@@ -1,7 +1,58 @@
 #include "ui/main/TempMsgBox.h"
 
+#include "coe/CoeConfig.h"
+#include "core/ports/GamePort.h"
+#include "game/Timers.h"
+#include "ui/main/ChatHandler.h"
+
 namespace ui {
 
-void TempMsgBox::open(const std::string&, bool) {}
+using coe::CoeConfig;
+using game::Constants;
+using game::Timers;
+
+void TempMsgBox::onMade() {
+    struct Place {
+        double x, y, width;
+    };
+    const std::string& screen = CoeConfig::RES_SUFFIX;
+    const Place place = screen == "_1280x720"  ? Place{850, 320, 335}
+                        : screen == "_960x540" ? Place{580, 240, 300}
+                        : screen == "_800x480" ? Place{477, 214, 250}
+                                               : Place{580, 335, 300};
+    setPosition(place.x, place.y);
+    setTakesPointer(false);
+    setInsideTakesPointer(false);
+    text_ = make<TextField>();
+    text_->setDefaultFormat(
+        {.font = Constants::DEFAULT_FONT, .size = Constants::SMALL_FONT_SIZE, .bold = false, .leading = 5});
+    text_->setWraps(true);
+    text_->setMultiline(true);
+    text_->setFitsText(true);
+    text_->setWidth(place.width);
+    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = 2, .blurY = 2, .strength = 2}});
+    add(text_);
+}
+
+void TempMsgBox::open(const std::string& text, bool red) {
+    if (CoeConfig::RES_SUFFIX == "_480x320") return ChatHandler::inst().addSimpleMsg(text);
+    if (Container* root = core::GamePort::inst().root(); root && !parent()) root->add(this);
+    TextFormat format = text_->defaultFormat();
+    format.color = red ? 0xFF3300 : 0xFFFFFF;
+    text_->setDefaultFormat(format);
+    text_->setMarkup(text);
+    text_->setAlpha(1);
+    text_->setY(3 * Constants::SMALL_FONT_SIZE + 8);
+    Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
+}
+
+void TempMsgBox::rise() {
+    constexpr double step = 2, fading = 0.01;
+    text_->setY(text_->y() - step);
+    if (text_->y() < Constants::SMALL_FONT_SIZE) text_->setAlpha(text_->alpha() - fading);
+    if (text_->y() >= 0) return;
+    Timers::inst().remove({this, &TempMsgBox::rise});
+    removeFromParent();
+}
 
 }  // namespace ui

@@ -1,0 +1,64 @@
+#include "ui/main/ChatLines.h"
+
+#include "coe/Label.h"
+#include "game/Timers.h"
+#include "ui/main/ChatHandler.h"
+#include "ui/main/SmileyFactory.h"
+#include "ui/main/VipIconFactory.h"
+
+namespace ui {
+
+void ChatLines::onMade() {
+    RichTextArea::onMade();
+    const ChatHandler& chat = ChatHandler::inst();
+    textField()->setDefaultTextFormat(chat.TF_CHATMSG);
+    textField()->ALinkFormat = chat.TF_LINK;
+    textField()->AHoverFormat = chat.TF_HOVER;
+    addObjectFactory(make<SmileyFactory>());
+    addObjectFactory(make<VipIconFactory>());
+}
+
+void ChatLines::add(const Ref<coe::HtmlText>& line, Limit limit, bool toEnd) {
+    textField()->appendParsedHtmlText(line);
+    layOutSoon(limit, toEnd);
+}
+
+void ChatLines::add(const std::string& markup, Limit limit) {
+    textField()->appendHtmlText(markup + "<br/>");
+    layOutSoon(limit, true);
+}
+
+void ChatLines::show(const std::deque<Ref<coe::HtmlText>>& lines) {
+    textField()->setText("");
+    for (const Ref<coe::HtmlText>& line : lines) textField()->appendParsedHtmlText(line);
+    refresh();
+    scrollBottom();
+}
+
+void ChatLines::layOutSoon(Limit limit, bool toEnd) {
+    limit_ = limit;
+    toEnd_ |= toEnd || isBottom();
+    game::Timers::inst().add(1, 1, {this, &ChatLines::layOut});
+}
+
+void ChatLines::layOut() {
+    const int lines = textField()->numLines() - 1;  // all end with a break
+    // A long message can bring more lines than usually go.
+    if (lines > limit_.most) textField()->deleteLines(0, std::max(limit_.dropped, lines - limit_.most));
+    const double place = yPos();
+    refresh();
+    std::exchange(toEnd_, false) ? scrollBottom() : setYPos(place);
+}
+
+double ChatLines::lineHeight() {
+    const coe::RichTextFormat& format = ChatHandler::inst().TF_CHATMSG;
+    return coe::Label::lineHeight(*format.size) - 2 * TextField::margin + *format.leading;
+}
+
+// Without the empty line behind the last break.
+void ChatLines::refresh() {
+    textField()->setHeight(std::max(textField()->textHeight() - lineHeight(), 0.0) + 2 * TextField::margin);
+    ScrollPane::refresh();
+}
+
+}  // namespace ui
