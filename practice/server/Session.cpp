@@ -43,6 +43,13 @@ void Session::result(int request, int code, const std::string& message) {
     send(CsKeys::ACMD_RET, packet);
 }
 
+void Session::result(int request, int code, const std::string& message, const Ref<Record>& more) {
+    more->set("rcmd", request);
+    more->set("code", code);
+    more->set("msg", message);
+    sendJson(CsKeys::ACMD_RET_EXT, more);
+}
+
 void Session::onOpened() {
     if (GameServer* server = server_.get(); server && server->greet) server->greet(*this);
 }

@@ -29,6 +29,8 @@ public:
     void sendJson(int command, const Value& body);
     // The result of a request, as the client's screens get it.
     void result(int request, int code, const std::string& message = "");
+    // With what else the screen is told.
+    void result(int request, int code, const std::string& message, const Ref<Record>& more);
 
 private:
     friend class GameServer;

@@ -88,8 +88,10 @@ void Screen::onResult(int request, const Value& result) {
 
 void Screen::prompt(int, const Value& result) { core::GamePort::inst().promptResult(result); }
 
-void Screen::hear(int message, const Heard& handler, int answers) {
-    ears_[message] = {handler, answers};
+void Screen::hear(int message, const Heard& handler) { hearAnswer(message, 0, handler); }
+
+void Screen::hearAnswer(int message, int request, const Heard& handler) {
+    ears_[message] = {handler, request};
     client().addACmdListener(message, {this, CsKeys::ACMD_NAMES[message], [this, message](Event& event) {
                                            onMessage(message, static_cast<XDataEvent&>(event).data);
                                        }});
@@ -97,7 +99,7 @@ void Screen::hear(int message, const Heard& handler, int answers) {
 
 void Screen::onMessage(int message, const Value& data) {
     Ear& ear = ears_[message];
-    if (ear.answers) takePending(ear.answers);
+    if (ear.answers && (!asked(ear.answers) || !isMyAnswer(message, data) || !takePending(ear.answers))) return;
     if (built_) return ear.handler(data);
     ear.early = data;
     ear.waits = true;

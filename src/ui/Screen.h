@@ -60,15 +60,19 @@ protected:
     // Whether such an answer is still to come.
     bool asked(int request) const;
 
-    // What the server says under a name, for life. It uncovers the window when it is the answer to one of its own
-    // requests. What comes before build() waits for that; of each name only the last.
-    void hear(int message, const Heard& handler, int answers = 0);
+    // What the server says under a name, for life. What comes before build() waits for that; of each name only the
+    // last.
+    void hear(int message, const Heard& handler);
+    // A message that answers a request: heard only after the window asked, and it uncovers the window.
+    void hearAnswer(int message, int request, const Heard& handler);
+    // Whether such a message answers this window and not another one that asked for the like.
+    virtual bool isMyAnswer(int /*message*/, const Value& /*data*/) { return true; }
 
 private:
     struct Ear {
         Heard handler;
-        int answers;
-        Value early;
+        int answers = 0;
+        Value early = {};
         bool waits = false;
     };
 

@@ -4,10 +4,9 @@
 #include "core/Defs.h"
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
-#include "practice/server/World.h"
+#include "practice/server/Bag.h"
 
-// What a role owns and what there is to know of it. `state["items"]` is its bag: a list of records with `rid`,
-// `count`, and for equipment `pz` and `xj`.
+// What a role owns and what there is to know of it.
 namespace practice {
 
 using core::CsKeys;
@@ -16,16 +15,6 @@ using game::Utils;
 namespace {
 
 constexpr int bagSize = 200;
-
-// Equipment of each quality, and something of every kind.
-constexpr const char* firstBag = R"([
-    {"rid": "i1@1", "count": 1, "pz": 0, "xj": 0}, {"rid": "i12@2", "count": 1, "pz": 2, "xj": 1},
-    {"rid": "i4@3", "count": 1, "pz": 4, "xj": 5}, {"rid": "i6@4", "count": 1, "pz": 6, "xj": 10},
-    {"rid": "i2@5", "count": 1, "pz": 8, "xj": 15}, {"rid": "i81@6", "count": 1, "pz": 4, "xj": 0},
-    {"rid": "i31", "count": 27}, {"rid": "i32", "count": 12}, {"rid": "i33", "count": 3}, {"rid": "i34", "count": 5},
-    {"rid": "i35", "count": 5}, {"rid": "i41", "count": 9}, {"rid": "i42", "count": 2}, {"rid": "i43", "count": 4},
-    {"rid": "i44", "count": 1}, {"rid": "i53", "count": 1}, {"rid": "i54", "count": 40}, {"rid": "i61", "count": 1},
-    {"rid": "i62", "count": 2}, {"rid": "i71", "count": 1}])";
 
 // What the servers know of single pieces, by their definitions.
 constexpr const char* knownDetails = R"({
@@ -40,17 +29,6 @@ constexpr const char* knownDetails = R"({
             "tz": [{"na": "锦云", "re": 12, "re_f": 30, "tr": 1, "cj_tz": 1}]},
     "i61": {"gid": "g1"},
     "i81": {"pow": 150, "nj": 100, "re": 18, "p_re": 4, "hp": 60}})";
-
-List& itemsOf(Role& role) {
-    if (!role.state->list("items")) role.state->set("items", game::JSONrev::decode(firstBag));
-    return *role.state->list("items");
-}
-
-const Record* findItem(Role& role, const std::string& rid) {
-    for (const Value& item : itemsOf(role))
-        if (item["rid"].view() == rid) return item.record();
-    return nullptr;
-}
 
 Ref<Record> detailsOf(const Record& item) {
     static const Value& known = *new Value(game::JSONrev::decode(knownDetails));

@@ -1,7 +1,24 @@
 #include "ui/shop/MyShopUI.h"
 
+#include "mv/Player.h"
+
 namespace ui {
 
-void MyShopUI::build() {}
+void MyShopUI::onMade() {
+    StallUI::onMade();
+    setDefaultXY(1);
+}
+
+std::string MyShopUI::ownerId() const { return mv::Player::inst().id(); }
+
+void MyShopUI::addHeading(coe::Form& form) {
+    form.addObject("title", {}, core::SwfLib::createObject("t我的摊位Mobile", "ui_common"), Align::center);
+    form.newLine();
+}
+
+void MyShopUI::onList(const Value& list) {
+    StallUI::onList(list);
+    cells_->setSelectedIndex(0);
+}
 
 }  // namespace ui

@@ -1,15 +1,18 @@
 #pragma once
 #include "stage/base/Single.h"
-#include "ui/Screen.h"
+#include "ui/shop/StallUI.h"
 
 namespace ui {
 
-// The player's own stall.
-class MyShopUI : public Screen, public Single<MyShopUI> {
+// The player's own stall: prices are changed and goods taken down in their tips.
+class MyShopUI : public StallUI, public Single<MyShopUI> {
 private:
     friend class Single<MyShopUI>;
-    MyShopUI() : Screen("beibao") {}
-    void build() override;
+    MyShopUI() : StallUI(STYLE_RIGHT, tooltip::ON_MY_STALL) {}
+    void onMade() override;
+    std::string ownerId() const override;
+    void addHeading(coe::Form& form) override;
+    void onList(const Value& list) override;
 };
 
 }  // namespace ui

@@ -1,11 +1,52 @@
 #include "ui/shop/UserShopUI.h"
 
+#include "core/CsKeys.h"
+#include "core/Texts.h"
+#include "mv/Player.h"
+#include "ui/bag/MyItemsUI.h"
+#include "ui/shop/MyShopUI.h"
+
 namespace ui {
 
-void UserShopUI::build() {}
+using core::CsKeys;
 
-void UserShopUI::open(const std::string&, const std::string&) {}
+void UserShopUI::open(const std::string& userId, const std::string& name) {
+    if (userId == mv::Player::inst().id()) return MyShopUI::inst().show(RIGHT);
+    ownerId_ = userId;
+    ownerName_ = name;
+    if (built()) {
+        types_->select(0);
+        choosePage(0);
+    }
+    const bool shown = isShowing();
+    show(LEFT);
+    if (shown) update();
+}
 
-void UserShopUI::onBuy(const std::string&, int64_t, double) {}
+void UserShopUI::addHeading(coe::Form& form) {
+    form.addText("txtOwner", coe::CoeConfig::SMALL_FONT_SIZE * 14, "", {}, Align::center);
+    form.newLine();
+}
+
+void UserShopUI::onList(const Value& list) {
+    iForm->setText("txtOwner", ownerName_ + core::Texts::text("shang_dian"));
+    StallUI::onList(list);
+}
+
+void UserShopUI::onTypeChosen() {
+    choosePage(0);
+    update();
+}
+
+void UserShopUI::onBuy(const std::string& rid, int64_t count, double price) {
+    const auto total = static_cast<int64_t>(static_cast<double>(count) * price);
+    const auto bought = [this, total](const Value& result) {
+        if (result["code"].integer() != 0) return;
+        update();
+        MyItemsUI::inst().update();
+        payMoney(total);
+    };
+    ask(CsKeys::QCMD_BUY_ITEM_FROM_USER, {this, "bought", bought}, ownerId_, rid, count, price);
+}
 
 }  // namespace ui

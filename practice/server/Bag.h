@@ -1,0 +1,15 @@
+#pragma once
+#include "practice/server/World.h"
+
+// The bag of a role: `state["items"]`, a list of records with `rid`, `count`, and for equipment `pz` and `xj`.
+namespace practice {
+
+List& itemsOf(Role& role);
+Record* findItem(Role& role, const std::string& rid);
+// How many are left; -1 when there are not so many, and then nothing is taken.
+int takeItems(Role& role, const std::string& rid, int count);
+void giveItems(Role& role, const std::string& rid, int count);
+// False when the role can't pay.
+bool pay(Role& role, double price);
+
+}  // namespace practice

@@ -1,0 +1,156 @@
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "game/utils/Utils.h"
+#include "practice/server/Bag.h"
+
+// Items are used, bought, sold, given away, and offered on stalls: `state["stall"]`, records with `rid`, `count` and
+// `price`.
+namespace practice {
+
+using core::CsKeys;
+using core::Defs;
+using game::Utils;
+
+namespace {
+
+constexpr int refused = 1;
+
+double valueOf(const std::string& rid) { return Defs::getNumber("item", Utils::getIdFromRid(rid), "value"); }
+
+List& stallOf(Role& role) {
+    if (!role.state->list("stall")) {
+        auto goods = make<List>();
+        for (auto [rid, count, price] : {std::tuple("i31", 20, 12), {"i41", 3, 150}, {"i12@9", 1, 900}})
+            goods->add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
+        role.state->set("stall", goods);
+    }
+    return *role.state->list("stall");
+}
+
+void use(Session& session, Role& role, Packet& request) {
+    const int kind = request.readByte();
+    const std::string target = request.readString(), rid = request.readString();
+    const int left = takeItems(role, rid, 1);
+    if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
+    Packet used;
+    used.writeByte(kind);
+    used.writeString(target);
+    used.writeString(rid);
+    used.writeInt(left);
+    session.send(CsKeys::ACMD_USE_ITEM, used);
+    session.result(CsKeys::QCMD_USE_ITEM, 0);
+}
+
+void buy(Session& session, Role& role, Packet& request) {
+    request.readString();
+    const std::string id = request.readString();
+    const int count = request.readInt();
+    if (count <= 0) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, "请输入数量");
+    if (!pay(role, valueOf(id) * count)) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, "银两不足");
+    giveItems(role, id, count);
+    session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, 0, "购买成功");
+}
+
+// Away with so many of an item, for money or as a gift.
+void part(int command, bool sold, Session& session, Role& role, Packet& request) {
+    request.readString();
+    const std::string rid = request.readString();
+    const int count = request.readInt(), left = takeItems(role, rid, count);
+    if (left < 0) return session.result(command, refused, "数量不足");
+    if (sold) role.state->set("money", role.state->num("money") + std::floor(valueOf(rid) / 4) * count);
+    session.result(command, 0, sold ? "出售成功" : "赠送成功",
+                   makeRecord({{"rid", rid}, {"count", left}, {"money", role.state->num("money")}}));
+}
+
+void listStall(World& world, Session& session, Packet& request) {
+    const std::string owner = request.readString(), type = request.readString(), subType = request.readString();
+    const int start = request.readShort(), most = request.readUnsignedByte();
+    Role* seller = world.find(owner);
+    if (!seller) return session.result(CsKeys::QCMD_LIST_USER_ITEMS, refused, "对方没有摆摊");
+    std::vector<const Record*> goods;
+    for (const Value& item : stallOf(*seller)) {
+        const std::string kind = Defs::getString("item", Utils::getIdFromRid(item["rid"].str()), "type");
+        if (type.empty() || Utils::getItemMainType(kind) == type) goods.push_back(item.record());
+    }
+    Packet answer;
+    for (const std::string& text : {owner, type, subType}) answer.writeString(text);
+    answer.writeShort(static_cast<int>(goods.size()));
+    for (int i = start; i < std::min<int>(start + most, static_cast<int>(goods.size())); ++i) {
+        answer.writeString(goods[i]->str("rid"));
+        answer.writeInt(goods[i]->integer("count"));
+        answer.writeInt(goods[i]->integer("price"));
+    }
+    session.send(CsKeys::ACMD_LIST_USER_ITEMS, answer);
+}
+
+Record* findGoods(Role& seller, const std::string& rid) {
+    for (const Value& item : stallOf(seller))
+        if (item["rid"].view() == rid) return item.record();
+    return nullptr;
+}
+
+// How many are left on the stall.
+void takeGoods(Role& seller, Record& goods, int count) {
+    goods.set("count", goods.integer("count") - count);
+    std::erase_if(stallOf(seller).items, [](const Value& item) { return item["count"].integer() <= 0; });
+}
+
+void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
+    constexpr int command = CsKeys::QCMD_BUY_ITEM_FROM_USER;
+    Role* seller = world.find(request.readString());
+    const std::string rid = request.readString();
+    const int count = request.readInt(), price = request.readInt();
+    Record* goods = seller ? findGoods(*seller, rid) : nullptr;
+    if (!goods || count <= 0 || goods->integer("count") < count || goods->integer("price") != price)
+        return session.result(command, refused, "物品已经不在了");
+    if (!pay(role, double(price) * count)) return session.result(command, refused, "银两不足");
+    takeGoods(*seller, *goods, count);
+    giveItems(role, rid, count);
+    session.result(command, 0, "购买成功");
+}
+
+void hangOn(Session& session, Role& role, Packet& request) {
+    const std::string rid = request.readString();
+    const int price = request.readInt();
+    if (price <= 0) return session.result(CsKeys::QCMD_HANG_ON_ITEM, refused, "请输入价格");
+    if (Record* goods = findGoods(role, rid)) {
+        goods->set("price", price);
+    } else {
+        Record* item = findItem(role, rid);
+        if (!item) return session.result(CsKeys::QCMD_HANG_ON_ITEM, refused, "没有这件物品");
+        const int count = item->integer("count");
+        stallOf(role).add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
+        takeItems(role, rid, count);
+    }
+    session.result(CsKeys::QCMD_HANG_ON_ITEM, 0, "挂售成功");
+}
+
+void hangOff(Session& session, Role& role, Packet& request) {
+    const std::string rid = request.readString();
+    Record* goods = findGoods(role, rid);
+    if (!goods) return session.result(CsKeys::QCMD_HANG_OFF_ITEM, refused, "没有这件物品");
+    giveItems(role, rid, goods->integer("count"));
+    takeGoods(role, *goods, goods->integer("count"));
+    session.result(CsKeys::QCMD_HANG_OFF_ITEM, 0, "已下架");
+}
+
+}  // namespace
+
+static Answers trade([](World& world) {
+    world.on(CsKeys::QCMD_USE_ITEM, use);
+    world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
+    for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
+                                 {CsKeys::QCMD_GIVE_ITEM, false},
+                                 {CsKeys::QCMD_GIVE_ITEM_TO_NPC, false}})
+        world.on(command, [command = command, sold = sold](Session& session, Role& role, Packet& request) {
+            part(command, sold, session, role, request);
+        });
+    world.on(CsKeys::QCMD_LIST_USER_ITEMS,
+             [&world](Session& session, Role&, Packet& request) { listStall(world, session, request); });
+    world.on(CsKeys::QCMD_BUY_ITEM_FROM_USER,
+             [&world](Session& session, Role& role, Packet& request) { buyFromStall(world, session, role, request); });
+    world.on(CsKeys::QCMD_HANG_ON_ITEM, hangOn);
+    world.on(CsKeys::QCMD_HANG_OFF_ITEM, hangOff);
+});
+
+}  // namespace practice

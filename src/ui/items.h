@@ -1,0 +1,26 @@
+#pragma once
+#include "stage/base/Value.h"
+#include "stage/display/Container.h"
+#include "tooltip/CellSprite.h"
+#include "tooltip/ItemPanel.h"
+
+// Items in the cells of screens.
+namespace ui {
+
+using namespace stage;
+
+// Adds to an item of the server's lists what its tip needs: its definition, its name, and whose it is.
+void completeItem(const Value& item, const std::string& owner);
+
+// Shows a list of items from the first cell on, and empties the cells behind it.
+void fillCells(tooltip::CellSprite& cells, const Value& items, const std::string& owner, tooltip::OpenType type);
+
+// Puts a grid into the place that the art keeps for it, which it fills with its cells.
+Ref<tooltip::CellSprite> makeCells(Container& panel, const std::string& holder, int rows, int columns, int options);
+
+// What the player has, as every shop shows it: with commas.
+std::string moneyText();
+// Pays; what a player does not have is not missed.
+void payMoney(int64_t price);
+
+}  // namespace ui

@@ -1,0 +1,66 @@
+#include "ui/shop/StallUI.h"
+
+#include <cmath>
+
+#include "core/CsKeys.h"
+
+namespace ui {
+
+using coe::CoeConfig;
+using core::CsKeys;
+using tooltip::CellSprite;
+
+namespace {
+constexpr int pages = 4;
+}
+
+void StallUI::onMade() {
+    Screen::onMade();
+    hearAnswer(CsKeys::ACMD_LIST_USER_ITEMS, CsKeys::QCMD_LIST_USER_ITEMS, {this, &StallUI::onList});
+}
+
+void StallUI::build() {
+    const std::string& screen = CoeConfig::RES_SUFFIX;
+    const int rows = screen == "_960x540" || screen == "_960x640" ? 6 : 5, columns = screen == "_960x540" ? 6 : 5;
+    constexpr double margin = 10;
+    types_ = make<ItemTypeTabs>();
+    types_->onChange({this, &StallUI::onTypeChosen});
+
+    Ref<Container> tabs = art().createObject<Container>("mobile商店分页");
+    pages_ = make<coe::TabController>();
+    for (int i = 1; i <= pages; ++i) pages_->add(tabs->need<Clip>("btnP" + std::to_string(i)));
+    pages_->listen(coe::ItemEvent::CLICK, {this, &StallUI::update});
+
+    cells_ = make<CellSprite>(CellSprite::CSS_HAND_CURSOR);
+    const double gap = screen == "_1280x720" ? 10 : 4;
+    cells_->create(rows, columns, gap, gap);
+    iForm = make<coe::Form>();
+    iForm->setLineBackground("");
+    addHeading(*iForm);
+    iForm->addObject("pages", {}, tabs, Align::center);
+    iForm->newLine();
+    iForm->addObject("cells", {}, cells_, Align::center);
+    iForm->updateLayout();
+    types_->view()->setPosition(margin, CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    const double left = types_->view()->width() + margin;
+    iForm->setPosition(std::floor(left + (getWidth() - left - iForm->formWidth()) / 2),
+                       CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    contentPane()->add(types_->view());
+    contentPane()->add(iForm);
+}
+
+void StallUI::refresh() {
+    const auto done = [this](const Value& result) {
+        if (result["code"].integer() != 0) onRefused();
+    };
+    ask(CsKeys::QCMD_LIST_USER_ITEMS, {this, "listed", done}, ownerId(), types_->type(), types_->subType(),
+        pages_->selectedIndex() * cells_->count(), cells_->count());
+}
+
+bool StallUI::isMyAnswer(int, const Value& list) { return list["uid"].str() == ownerId(); }
+
+void StallUI::onList(const Value& list) { fillCells(*cells_, list["items"], ownerId(), actions_); }
+
+void StallUI::choosePage(int page) { pages_->setSelectedIndex(page); }
+
+}  // namespace ui

@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include "core/GameLine.h"
+#include "mv/Player.h"
+#include "support/Play.h"
+#include "support/Resources.h"
+#include "support/Seen.h"
+#include "support/describe.h"
+#include "tooltip/CellSprite.h"
+#include "tooltip/TooltipManager.h"
+#include "ui/bag/GoodsPanel.h"
+#include "ui/bag/MyItemsUI.h"
+#include "ui/shop/MyShopUI.h"
+#include "ui/shop/NPCShopUI.h"
+#include "ui/shop/UserShopUI.h"
+
+using namespace stage;
+using core::CsKeys;
+using tooltip::CellSprite;
+using ui::MyItemsUI;
+
+namespace {
+
+CellSprite* cellsIn(DisplayObject* object) {
+    if (auto* cells = dynamic_cast<CellSprite*>(object)) return cells;
+    auto* container = dynamic_cast<Container*>(object);
+    for (int i = 0; container && i < container->count(); ++i)
+        if (CellSprite* found = cellsIn(container->at(i))) return found;
+    return nullptr;
+}
+
+struct Trader : test::Play, test::Resources {
+    explicit Trader(int width = 1280, int height = 720) : Play({"ui_common", "beibao"}, width, height) {
+        role().state->set("money", 1000);
+        mv::Player::inst().data()->set("id", role().id);
+        mv::Player::inst().setMoney(1000);
+    }
+    void open(coe::Window& window, int slot = 0) {
+        window.show(slot);
+        frames(10);
+        settle();
+    }
+    void tapCell(coe::Window& window, int cell) {
+        const Point at = cellsIn(window.contentPane())->getCellPosition(cell, true);
+        tap(at.x + 20, at.y + 20);
+        settle();
+    }
+    MyItemsUI& bag = MyItemsUI::inst();
+};
+
+}  // namespace
+
+TEST(Backpack, ShowsPagesAndKindsAndUsesItems) {
+    Trader test;
+    test.open(test.bag, 1);
+    test.save("backpack");
+    CellSprite& cells = *cellsIn(test.bag.contentPane());
+    EXPECT_FALSE(cells.isCellEmpty(19));
+    EXPECT_NE(test::textsIn(&test.bag).find("1,000"), std::string::npos);
+
+    auto panel = dynamic_cast<Container*>(test.bag.contentPane()->at(0));
+    test.tap(panel->need<DisplayObject>("btnP8"));
+    test.settle();
+    EXPECT_TRUE(cells.isCellEmpty(0));
+
+    // Equipment only, from the first page on.
+    auto tabs = dynamic_cast<Container*>(test.bag.contentPane()->at(1));
+    test.tap(tabs->need<DisplayObject>("tabBaoshi"));
+    test.settle();
+    EXPECT_GT(cells.itemCount(), 0);
+    EXPECT_EQ(cells.getCellId(0), "i41");
+
+    test.tap(tabs->need<DisplayObject>("tabAll"));
+    test.settle();
+    const int potions = cells.findCellById("i31");
+    test.bag.useItem("i31");
+    test.settle();
+    EXPECT_EQ(cells.getDesc(potions), "26");
+}
+
+TEST(Backpack, IgnoresListsThatOthersAskedFor) {
+    Trader test;
+    test.open(test.bag, 1);
+    CellSprite& cells = *cellsIn(test.bag.contentPane());
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_MY_ITEMS, "baoshi", "", 0, 100);
+    test.settle();
+    EXPECT_FALSE(cells.isCellEmpty(19));
+
+    // Also while its own is under way.
+    test.session().faults.delay = 300;
+    test.bag.update();
+    test.session().faults.delay = 0;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_MY_ITEMS, "baoshi", "", 0, 100);
+    test.advance(100);
+    test.settle();
+    EXPECT_FALSE(cells.isCellEmpty(19));
+    test.advance(400);
+    test.settle();
+    EXPECT_FALSE(test.bag.modalWaiting());
+}
+
+TEST(Backpack, SellsAndGivesBesideIt) {
+    Trader test;
+    test.bag.showSellPanel("r6@1", "杂货商");
+    test.frames(10);
+    test.settle();
+    CellSprite& cells = *cellsIn(test.bag.contentPane());
+    test.tapCell(test.bag, cells.findCellById("i32"));
+    test.save("sell-panel");
+    tooltip::TooltipManager::inst().hide();
+    test.tap(test::buttonIn(&test.bag, "全部"));
+    test.tap(test::buttonIn(&test.bag, "出售"));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "出售成功");
+    EXPECT_EQ(cells.findCellById("i32"), -1);
+    EXPECT_GT(mv::Player::inst().money(), 1000);
+    test.tap(test::buttonIn(&test.bag, "关闭"));
+    EXPECT_FALSE(test.bag.isShowing());
+}
+
+TEST(Shops, SellForMoneyAndRefuseWithoutIt) {
+    Trader test;
+    ui::NPCShopUI& shop = ui::NPCShopUI::inst();
+    shop.open("r6@1", makeList({"i31", "i32", "i33"}));
+    test.settle();
+    test.save("npc-shop");
+    EXPECT_EQ(cellsIn(shop.contentPane())->itemCount(), 3);
+    shop.onBuy("i31", 2, 10);
+    test.settle();
+    EXPECT_EQ(test.said.back(), "购买成功");
+    EXPECT_EQ(mv::Player::inst().money(), 980);
+    shop.onBuy("i31", 2000000, 10);
+    test.settle();
+    EXPECT_EQ(test.said.back(), "银两不足");
+    EXPECT_EQ(mv::Player::inst().money(), 980);
+}
+
+TEST(Stalls, AreListedByTheirOwnersAndBoughtFrom) {
+    Trader test;
+    ui::UserShopUI& stall = ui::UserShopUI::inst();
+    stall.open("u2", "云儿");
+    test.frames(10);
+    test.settle();
+    test.open(ui::MyShopUI::inst(), 2);
+    test.save("stalls");
+    EXPECT_EQ(cellsIn(stall.contentPane())->itemCount(), 3);
+    stall.onBuy("i41", 3, 150);
+    test.settle();
+    EXPECT_EQ(mv::Player::inst().money(), 550);
+    EXPECT_EQ(cellsIn(stall.contentPane())->findCellById("i41"), -1);
+    EXPECT_EQ(cellsIn(ui::MyShopUI::inst().contentPane())->itemCount(), 3);
+
+    // The seller has gone.
+    stall.open("u9", "过客");
+    test.frames(10);
+    test.settle();
+    EXPECT_EQ(test.said.back(), "对方没有摆摊");
+    EXPECT_FALSE(stall.isShowing());
+}
