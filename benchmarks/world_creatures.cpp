@@ -69,11 +69,12 @@ void makeVillager() {
     setFigure("villager", actions);
 }
 
-// The beat comes last and draws what the walkers have moved, too: one drawing a frame.
+// One drawing a frame, of what the walkers have moved, too.
 void tick() {
     Clock::advance(1000.0 / Frames::rate);
     SystemTimer::fireDue();
     Frames::beat();
+    Stage::inst().draw();
 }
 
 // The yardstick: the pictures of the creatures as plain bitmaps in a row, drawn by the same stage.
@@ -171,7 +172,6 @@ void crowdedScene(benchmark::State& state) {
             for (const auto& [plain, image] : looks) plain->setImage(image);
             stage.draw();
         });
-        SystemTimer::fireDue();  // the redrawing that the walkers asked for must not count as another frame
     }
     double frames = double(state.iterations());
     state.counters["walking"] = walking / frames;

@@ -11,6 +11,7 @@ namespace stage {
 bool Stage::outdated() const { return screen_ && changedAt_ > drawnAt_ && screen_->seen(); }
 
 bool Stage::draw() {
+    if (redraw_) redraw_->stop();
     if (!outdated()) return false;
     drawnAt_ = Changes::captured();
     lastDraw_ = Clock::running();
@@ -28,9 +29,6 @@ void Stage::redrawSoon() {
     redraw_->start();
 }
 
-void Stage::redraw() {
-    redraw_->stop();
-    draw();
-}
+void Stage::redraw() { draw(); }
 
 }  // namespace stage
