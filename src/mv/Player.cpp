@@ -11,6 +11,7 @@
 #include "mv/PetLogic.h"
 #include "mv/TianShenLogic.h"
 #include "mv/World.h"
+#include "mv/effect/ScriptedScene.h"
 #include "mv/ports/DownloadPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/thing/Critter.h"
@@ -76,6 +77,7 @@ void Player::detach() {
 }
 
 void Player::onLoggedOut() {
+    ScriptedScene::endAll();
     stopGuaJi();
     detach();
     iAutoRouting->cancel();

@@ -10,6 +10,7 @@
 #include "mv/MyPVTest.h"
 #include "mv/Player.h"
 #include "mv/addin/TerminalSignImpl.h"
+#include "mv/effect/ScriptedScene.h"
 #include "mv/effect/SoundEffect.h"
 #include "mv/ports/MainPort.h"
 #include "mv/ports/MapPort.h"
@@ -52,6 +53,7 @@ void World::create() {
 }
 
 void World::reset() {
+    ScriptedScene::endAll();
     WorldBase::reset();
     climate_.setWeather(ClimateSystem::CLEAR);
 }

@@ -11,7 +11,7 @@ namespace {
 
 // Lightning that runs from the caster, upward in the picture, as far as the part allows.
 void beam(Glow& sheet, float part, const Dye& dye) {
-    float reach = 250 * smooth(0, .4f, part), fade = 1 - smooth(.7f, 1, part);
+    float reach = 200 * smooth(0, .4f, part), fade = 1 - smooth(.7f, 1, part);
     for (int strand = 0; strand < 3; ++strand) {
         Chance chance(uint32_t(31 + strand * 7 + int(part * 8)));
         float x = 0, slope = 0;
@@ -180,13 +180,13 @@ void glory(Glow& sheet, float part, const Dye& dye) {
 const std::map<std::string, Painter>& largePainters() {
     enum { free = 0, middle = 1, ground = 10 };
     static const std::map<std::string, Painter> all = {
-        {"beam", {beam, 8, 2, 4, free, rgb(0x5a8cf0), rgb(0xd4ecff), 90, 300, {45, 275}}},
+        {"beam", {beam, 8, 2, 4, free, rgb(0x5a8cf0), rgb(0xd4ecff), 90, 250, {45, 225}}},
         {"wave", {wave, 14, 1, 14, free, rgb(0x4fb8a0), rgb(0xe0fff0), 420, 280, {210, 160}}},
         {"shell", {shell, 12, 2, 0, middle, rgb(0x4f9ae0), rgb(0xd8f2ff)}},
         {"eruption", {eruption, 16, 2, 9, free, rgb(0x9a744a), rgb(0xffe6a0), 360, 320, {180, 240}}},
         {"geyser", {geyser, 24, 3, 0, free, rgb(0x3f94b8), rgb(0xe6fbff), 300, 330, {150, 260}}},
         {"explosion", {explosion, 18, 2, 0, free, rgb(0xe8541c), rgb(0xffd25a), 620, 420, {310, 210}}},
-        {"relic", {relic, 16, 3, 0, free, rgb(0xe0a030), rgb(0xfff0b4), 440, 440, {220, 220}}},
+        {"relic", {relic, 16, 3, 0, free, rgb(0xe0a030), rgb(0xfff0b4), 440, 440, {220, 160}}},
         {"light-fish", {lightFish, 10, 3, 0, free, rgb(0x2f9ac8), rgb(0xc8ffff), 120, 80, {60, 40}}},
         {"banner", {glory, 20, 3, 0, free, rgb(0xb8541c), rgb(0xffe9a0), 360, 160, {180, 80}}},
     };

@@ -19,4 +19,6 @@ double UtilsEase::easeOut(double t, double b, double c, double d, double a, doub
     return a * std::pow(2, -10 * t) * std::sin((t * d - shift) * turn / p) + c + b;
 }
 
+double UtilsEase::expoOut(double t, double d) { return t >= d ? 1 : 1 - std::exp2(-10 * t / d); }
+
 }  // namespace game

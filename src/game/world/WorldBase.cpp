@@ -7,6 +7,7 @@
 #include "game/mappath/SkyTest.h"
 #include "game/world/addin/CustomCursor.h"
 #include "game/world/addin/TerminalSign.h"
+#include "game/world/effect/SkillBase.h"
 #include "game/world/map/TileMap.h"
 #include "game/world/thing/CritterBase.h"
 #include "game/world/thing/FloatingSceneBase.h"
@@ -93,6 +94,7 @@ void WorldBase::onAddedToStage() {
 }
 
 void WorldBase::reset() {
+    SkillBase::leaveScene();
     cleaningUp_ = true;
     // Things may leave others behind, which go as well; but not for ever.
     constexpr int rounds = 10;

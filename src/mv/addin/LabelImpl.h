@@ -3,7 +3,10 @@
 
 namespace mv {
 
-// Names and titles in the game's font.
-class LabelImpl : public game::Label {};
+// Names and titles in the game's font, with room for a line each.
+class LabelImpl : public game::Label {
+protected:
+    void staticInit() override;
+};
 
 }  // namespace mv

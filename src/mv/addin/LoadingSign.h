@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/Pool.h"
 #include "stage/display/Container.h"
 
@@ -14,7 +16,15 @@ using namespace stage;
 class LoadingSign : public Container, public game::Pooled {
 public:
     static Ref<LoadingSign> getFor(const game::Thing& thing);
+    // The name of the silhouette in the common library.
+    explicit LoadingSign(std::string symbol) : symbol_(std::move(symbol)) {}
     void dispose();
+
+protected:
+    void onMade() override;
+
+private:
+    const std::string symbol_;
 };
 
 }  // namespace mv

@@ -2,7 +2,9 @@
 
 #include "core/Defs.h"
 #include "game/world/WorldBase.h"
+#include "game/world/map/AniMap.h"
 #include "game/world/thing/CritterBase.h"
+#include "mv/effect/hd/DoorOpen_s16.h"
 
 namespace mv {
 
@@ -20,6 +22,8 @@ void FloatingScene::onCreate() {
 }
 
 void FloatingScene::onDispose() {
+    if (iDefId == "s76" && !world()->cleaningUp())
+        if (auto* map = dynamic_cast<AniMap*>(this->map().get())) DoorOpen_s16::show(*map);
     iSmallBmd = iNavBmd = nullptr;
     FloatingSceneBase::onDispose();
 }

@@ -5,6 +5,7 @@
 
 #include "game/Timers.h"
 #include "game/mappath/UtilsDir.h"
+#include "game/utils/UtilsEase.h"
 #include "game/world/Env.h"
 #include "game/world/JtBitmap.h"
 #include "game/world/thing/CritterBase.h"
@@ -49,8 +50,7 @@ void HitBack::frameScript() {
         if (--waiting_ == 0) dispose();
         return;
     }
-    // Fast at first, then slower and slower.
-    const double done = 1 - std::exp2(-10.0 * ticks_ / iTime);
+    const double done = UtilsEase::expoOut(ticks_, iTime);
     critter_->setXY(whole(start_.x + way_.x * done), whole(start_.y + way_.y * done));
     if (++ticks_ >= iTime) dispose();
 }
