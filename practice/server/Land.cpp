@@ -52,21 +52,32 @@ PathInfo& Land::grid(const std::string& scene) {
 }
 
 void Land::populate(const std::string& scene) {
-    const List* people = places(scene)["ns"].list();
-    if (!people) return;
-    for (const Value& place : *people) {
-        const std::string name = place["rid"].str();
-        if (!(place["flag"].integer() & wild) || monsters_.contains(name)) continue;
-        Monster monster;
-        monster.kind = mv::NPC;
-        monster.index = place["ind"].integer();
-        monster.name = name;
-        monster.scene = scene;
-        monster.cell = monster.home = game::cellOf(place);
-        monster.level = Defs::getInt("robot", UtilsStr::getIdFromRid(name), "lvl", 1);
-        monster.hp = monster.maxHp = 40 + 10 * monster.level;
-        monsters_[name] = monster;
-    }
+    if (const List* people = places(scene)["ns"].list())
+        for (const Value& place : *people)
+            if (place["flag"].integer() & wild) settle(scene, place);
+}
+
+void Land::summon(const std::string& scene) {
+    const List* guests = places(scene)["later"].list();
+    for (size_t i = 0; guests && i < guests->size(); ++i)
+        if (const Monster* guest = settle(scene, guests->get(i)))
+            tell(scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(*guest));
+}
+
+// Null for a monster that lives there already.
+const Monster* Land::settle(const std::string& scene, const Value& place) {
+    const std::string name = place["rid"].str();
+    auto [found, isNew] = monsters_.try_emplace(name);
+    if (!isNew) return nullptr;
+    Monster& monster = found->second;
+    monster.kind = mv::NPC;
+    monster.index = place["ind"].integer();
+    monster.name = name;
+    monster.scene = scene;
+    monster.cell = monster.home = game::cellOf(place);
+    monster.level = Defs::getInt("robot", UtilsStr::getIdFromRid(name), "lvl", 1);
+    monster.hp = monster.maxHp = 40 + 10 * monster.level;
+    return &monster;
 }
 
 void Land::invitePassersBy(const std::string& scene) {

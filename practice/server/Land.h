@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -48,6 +49,8 @@ struct PasserBy : Inhabitant {
 // A role while it plays.
 struct Visitor : Figure {
     bool meditates = false;
+    int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
+    bool bites = false;                        // now is the moment to pull
     std::map<std::string, double> coolsUntil;  // by skill
 };
 
@@ -66,6 +69,8 @@ public:
     // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
     int weather = 0;
+    // Somebody leapt onto another layer.
+    std::function<void(const Visitor&)> onShifted;
 
     // The message with which a scene begins for the role, which stands there from now on: by the exit that leads
     // back to where he came from.
@@ -85,6 +90,8 @@ public:
     // Takes so much health, and what follows of it.
     void strike(Figure& attacker, Figure& target, const std::string& skill, int damage);
     void heal(Visitor& visitor, const std::string& skill, int health);
+    // Those who come only when something happens.
+    void summon(const std::string& scene);
 
 private:
     void tick();
@@ -96,6 +103,7 @@ private:
     void comeBack(Monster& monster);
     void recover(double now);
     void populate(const std::string& scene);
+    const Monster* settle(const std::string& scene, const Value& place);
     void invitePassersBy(const std::string& scene);
     Cell arrival(const std::string& scene, const std::string& from);
 

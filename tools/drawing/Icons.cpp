@@ -134,6 +134,15 @@ void tooth(Model& model, Vec color) {
     model.ball({-10, 0, 37}, Vec{8, 8, 4.5f}, rgb(0xe0ac48));
 }
 
+void fish(Model& model, Vec color) {
+    model.limb({{{-20, 0, 12}, 2}, {{-10, 0, 16}, 9}, {{6, 0, 17}, 8}, {{18, 0, 20}, 2.4f}}, color,
+               mix(color, {1, 1, .9f}, .4f), .5f, {0, 1, 0});
+    for (float side : {-1.f, 1.f})
+        model.limb({{{18, 0, 20}, 2}, {{28, 0, 20 + side * 9}, 4}}, color * .85f, .3f, {0, 1, 0});
+    model.limb({{{-4, 0, 23}, 3}, {{5, 0, 28}, 2}}, color * .85f, .3f, {0, 1, 0});
+    model.ball({-16, 5, 17}, 1.8f, rgb(0x2a1f2b));
+}
+
 void card(Model& model, Vec color) {
     const Vec gold = rgb(0xe0ac48);
     model.box({0, 0, 0}, {18, 0, 0}, {0, 1, 0}, {0, 0, 25}, gold);
@@ -185,9 +194,9 @@ void ore(Model& model, Vec color) {
 
 Ref<Image> thing(const Record& source) {
     static const std::map<std::string, void (*)(Model&, Vec)> things = {
-        {"robe", robe},         {"shield", shield}, {"pill", pill},     {"bottle", bottle}, {"sweets", sweets},
-        {"gem", gem},           {"shoot", shoot},   {"herb", herb},     {"tooth", tooth},   {"card", card},
-        {"talisman", talisman}, {"box", box},       {"collar", collar}, {"ore", ore}};
+        {"robe", robe}, {"shield", shield},     {"pill", pill}, {"bottle", bottle}, {"sweets", sweets},
+        {"gem", gem},   {"shoot", shoot},       {"herb", herb}, {"tooth", tooth},   {"fish", fish},
+        {"card", card}, {"talisman", talisman}, {"box", box},   {"collar", collar}, {"ore", ore}};
     std::string kind = source.str("thing");
     Vec color = readColor(source.get("color"), rgb(0xdfe8ea));
     Model model;

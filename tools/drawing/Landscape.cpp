@@ -263,7 +263,13 @@ Value Landscape::places(content::PathGrid& grid) const {
     list("later", "guests", [&](Record& thing, const Record& person, int number) {
         stand(thing, person, number + int(places->list("ns")->size()));
     });
-    list("ss", "floating", stand, false);
+    list(
+        "ss", "floating",
+        [&](Record& thing, const Record& scene, int number) {
+            stand(thing, scene, number);
+            if (scene.has("to")) thing.set("to", cell(scene.get("to"), grid, false));
+        },
+        false);
     // Places where one can do something; all that is written there goes to the client.
     list(
         "os", "operations",

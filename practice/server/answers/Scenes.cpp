@@ -21,6 +21,7 @@ void walk(World& world, Role& role, Packet& request) {
     const std::vector<Cell> way = readPath(request);
     visitor->cell = way.back();
     if (std::exchange(visitor->meditates, false)) world.land->change(*visitor, {{mv::ATTR_DA_ZUO, 0}});
+    if (std::exchange(visitor->fishing, 0)) world.land->change(*visitor, {{mv::ATTR_DIAO_YU, 0}});
     world.land->move(*visitor, 1, way);
 }
 
@@ -54,6 +55,7 @@ void jump(World& world, Session& session, Role& role, Packet& request) {
     shift.writeByte(0);
     for (int value : {visitor->index, env, visitor->cell.x, visitor->cell.y}) shift.writeShort(value);
     world.land->tell(visitor->scene, CsKeys::ACMD_SHIFT_USER, shift);
+    if (world.land->onShifted) world.land->onShifted(*visitor);
 }
 
 void pick(World& world, Session& session, Packet& request) {

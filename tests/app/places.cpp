@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "core/GameLine.h"
+#include "game/world/Env.h"
+#include "mv/Player.h"
+#include "mv/thing/Critter.h"
+#include "support/StartedGame.h"
+
+using namespace stage;
+using core::CsKeys;
+
+namespace {
+
+struct PlacesTest : testing::Test {
+    test::StartedGame play;
+
+    void SetUp() override { ASSERT_TRUE(play.enter()); }
+    static void touch(const std::string& place) {
+        core::GameLine::inst().client().sendRequest(CsKeys::QCMD_TOUCH, place);
+    }
+    static mv::Critter& hero() { return *mv::Player::inst().user(); }
+};
+
+}  // namespace
+
+TEST_F(PlacesTest, aFishBitesAndIsPulledOut) {
+    touch("diaoyu1");
+    ASSERT_TRUE(play.until([&] { return hero().data()->flag("diao_yu_inst"); }));
+    ASSERT_TRUE(play.until([&] { return play.seen("btnAction") != nullptr; }, 20000));
+    play.frames(5);
+    play.save("places-pull");
+    play.tap(play.seen("btnAction"));
+    EXPECT_TRUE(play.until([&] { return !hero().data()->flag("diao_yu_inst"); }));
+}
+
+TEST_F(PlacesTest, theShipOfTheCloudsCarriesWhoLeapsAboard) {
+    mv::World& world = mv::World::inst();
+    game::Thing* ship = world.findThing("s201@1");
+    ASSERT_TRUE(ship);
+    mv::Player::inst().sendJump({24, 24}, "s201@1");
+    ASSERT_TRUE(play.until([&] { return hero().env()->isFloating() && !hero().fastMoving(); }));
+    const game::Cell start = ship->pathPosition();
+    ASSERT_TRUE(play.until([&] { return ship->env()->isSky() && ship->pathPosition() != start; }, 20000));
+    play.advance(3000);
+    play.save("places-ship");
+    mv::Player::inst().sendJump(world.mainEnv()->mainToLocalPathPosition({80, 100}));
+    EXPECT_TRUE(play.until([&] { return hero().env()->isMain(); }));
+}
+
+TEST_F(PlacesTest, powderOpensTheValleyAndFluteCallsTheFish) {
+    mv::World& world = mv::World::inst();
+    ASSERT_TRUE(play.travel("s16"));
+    ASSERT_TRUE(world.findThing("s76@1"));
+    touch("hshy");
+    EXPECT_TRUE(play.until([&] { return !world.findThing("s76@1"); }, 20000));
+    ASSERT_TRUE(play.until([&] { return world.findThingByDefId("r208") != nullptr; }, 20000));
+    EXPECT_TRUE(play.until([&] { return world.findThingByDefId("r208")->display(); }, 20000));
+
+    ASSERT_TRUE(play.travel("s98"));
+    EXPECT_TRUE(world.mainEnv()->pathInfo()->isBlock({348, 309}));
+    touch("yu_qiao");
+    EXPECT_TRUE(play.until([&] { return !world.mainEnv()->pathInfo()->isBlock({348, 309}); }));
+    play.advance(8000);
+    play.save("places-bridge");
+}
