@@ -8,7 +8,7 @@ namespace practice {
 
 void World::onMade() {
     land = make<Land>(*this, folder_);
-    web = make<WebServer>();
+    web = make<WebServer>(webPort_);
     entry = make<GameServer>();
     for (int i = 0; i < 2; ++i) {
         lines.push_back(make<GameServer>());

@@ -29,7 +29,7 @@ public:
     static constexpr const char* loginKey = "practice-key";
 
     // The folder of the build, with who and what stands in each scene; the scenes are bare without one.
-    explicit World(std::string folder = {}) : folder_(std::move(folder)) {}
+    explicit World(std::string folder = {}, int webPort = 0) : folder_(std::move(folder)), webPort_(webPort) {}
 
     std::vector<Role> roles;
     std::map<std::string, std::string> accounts = {{"player", "123456"}};  // with their passwords
@@ -68,6 +68,7 @@ private:
     void left(const Session& session);
 
     const std::string folder_;
+    const int webPort_;
 };
 
 }  // namespace practice

@@ -10,11 +10,13 @@
 #include "game/world/DownloadManager.h"
 #include "mv/Player.h"
 #include "mv/World.h"
+#include "mv/ports/DownloadPort.h"
 #include "mv/ports/GuidePort.h"
 #include "mv/ports/MainPort.h"
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
 #include "ui/guide/GuideUI.h"
@@ -47,6 +49,7 @@ struct GameAnswers : core::GamePort {
     void confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) override {
         Game::inst().confirm(question, std::move(yes), std::move(no));
     }
+    bool mapIsOK(const std::string& sceneId) override { return ui::DelayDownloaderUI::hasScene(sceneId); }
     void promptResult(const Value& result, bool inBox) override { Game::inst().promptResult(result, inBox); }
     void sysMessage(const std::string& text) override { Game::inst().sysMessage(text); }
     void handleCommand(const std::string& command) override { Game::inst().handleCommand(command); }
@@ -164,6 +167,10 @@ struct IconAnswers : coe::IconPort {
     }
 };
 
+struct DownloadAnswers : mv::DownloadPort {
+    void open() override { ui::DelayDownloaderUI::open(); }
+};
+
 struct MapAnswers : mv::MapPort {
     void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
@@ -179,7 +186,7 @@ void serve() {
 
 void servePorts() {
     serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, WorldAnswers, MainAnswers,
-          NoticeAnswers, NpcAnswers, GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
+          NoticeAnswers, DownloadAnswers, NpcAnswers, GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
 }
 
 }  // namespace app

@@ -33,7 +33,7 @@ Update::Update() {
     for (int version : {1, 2}) {
         auto& packs = packs_[version - 1];
         const std::string code = folder / "code";
-        files::write(code, files::read(built() + "/modules/counter" + std::to_string(version) + ".so"));
+        files::write(code, files::read(built() + "/modules/game" + std::to_string(version) + ".so"));
         sign(code);
         packs["lib"] = {{"lib/Cloudmere", contents(code)},
                         {"lib/Cloudmere.sig", contents(code + ".sig")},

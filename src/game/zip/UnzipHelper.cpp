@@ -7,16 +7,8 @@
 
 namespace game {
 
-namespace {
-bool onDesktop() {
-    std::string system = Device::inst().systemName().substr(0, 3);
-    for (char& character : system) character |= 0x20;
-    return system == "win" || system == "mac" || (system == "lin" && Device::inst().runtimeType() == "Desktop");
-}
-}  // namespace
-
 UnzipHelper::UnzipHelper() {
-    if (onDesktop())
+    if (Device::inst().desktop())
         engine_ = make<UnzipAsync>();
     else if (nativeUnzipProxy)
         engine_ = make<UnzipProxy>(nativeUnzipProxy);

@@ -99,6 +99,19 @@ std::string Device::systemName() {
 
 std::string Device::runtimeType() { return "Desktop"; }
 
+bool Device::desktop() {
+    std::string system = systemName().substr(0, 3);
+    for (char& character : system) character |= 0x20;
+    return system == "win" || system == "mac" || (system == "lin" && runtimeType() == "Desktop");
+}
+
+std::string Device::runtimeVersion() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return "SDL " + std::to_string(version.major) + "." + std::to_string(version.minor) + "." +
+           std::to_string(version.patch);
+}
+
 std::string Device::language() {
     SDL_Locale* wanted = SDL_GetPreferredLocales();
     std::string name = "en";
@@ -164,5 +177,7 @@ void Device::openAddress(const std::string& address) {
     if (int failure = startProgram({"xdg-open", encoded(address)}))
         report("no browser could be started for " + shown + ": " + uv_strerror(failure));
 }
+
+void Device::openIntent(const std::string& address) { report("this device knows no intents: " + address); }
 
 }  // namespace stage

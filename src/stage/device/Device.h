@@ -20,7 +20,10 @@ public:
 
     virtual std::string systemName();   // "Linux ...", "Windows ...", "Android ...", "iPhone OS ..."
     virtual std::string runtimeType();  // "Desktop" or "Mobile"
-    virtual std::string language();     // "zh-CN"
+    // A window on a desk, and not a whole screen in a hand.
+    bool desktop();
+    virtual std::string runtimeVersion();
+    virtual std::string language();  // "zh-CN"
     virtual bool debugger();
 
     virtual std::string appId();
@@ -40,6 +43,8 @@ public:
     virtual void exit(int code);
     // Opens an http or https address outside of the game; anything else is refused and logged.
     virtual void openAddress(const std::string& address);
+    // Hands an "intent:" address to another app of an Android device. Elsewhere it is logged.
+    virtual void openIntent(const std::string& address);
 };
 
 }  // namespace stage

@@ -1,0 +1,11 @@
+#pragma once
+#include "vl_loader/Dialogs.h"
+
+namespace vl_loader::ui_v2 {
+
+class Dialogs : public vl_loader::Dialogs {
+protected:
+    void onMade() override;
+};
+
+}  // namespace vl_loader::ui_v2
