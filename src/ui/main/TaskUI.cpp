@@ -48,7 +48,7 @@ void TaskUI::onMade() {
     setTitleVisible(false);
     setDefaultXY();
     setDefaultSize();
-    hear(CsKeys::ACMD_MY_TASKS, {this, &TaskUI::onTasks}, CsKeys::QCMD_MY_TASKS);
+    hearAnswer(CsKeys::ACMD_MY_TASKS, CsKeys::QCMD_MY_TASKS, {this, &TaskUI::onTasks});
 }
 
 void TaskUI::build() {
