@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "stage/base/Utf.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/input/Keyboard.h"
@@ -232,6 +234,8 @@ TEST(Text, Markup) {
         {"<what a='1'>内容 <b>粗</b></what> 完", "内容 粗 完", 3, {.bold = true}},
         {" 空 <b> </b> 格 ", " 空   格 ", 0, {}},
         {"a < b", "a < b", 0, {}},
+        {"a <", "a <", 0, {}},
+        {"<b>a</b><!-- it's < --><![CDATA[it's <]]>", "ait's <", 1, {}},
         {"<b>没有结束", "<b>没有结束", 3, {}},
         {"<b>错</i>", "<b>错</i>", 0, {}},
         {"", "", 0, {}},
@@ -243,6 +247,21 @@ TEST(Text, Markup) {
         EXPECT_EQ(text->text(), each.text);
         EXPECT_EQ(text->formatAt(each.at), text->defaultFormat().with(each.format)) << each.markup;
     }
+}
+
+// No place in them may be counted from the start of the text.
+TEST(Text, LongLinesTakeTheirLengthInTime) {
+    std::string markup;
+    for (int i = 0; i < 4000; ++i) markup += "<font color='#FF0000'>云泽</font>国的人们都说";
+    auto text = field();
+    text->setWidth(400);
+    text->setWraps(true);
+    const std::clock_t start = std::clock();
+    text->setMarkup(markup);
+    double right = 0;
+    for (int at = 0; at < text->length(); ++at) right = std::max(right, text->boxOf(at)->right());
+    EXPECT_LE(right, 400);
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
 }
 
 TEST(Text, TypingFollowsTheFieldsRules) {
