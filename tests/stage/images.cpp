@@ -137,7 +137,9 @@ TEST(Images, KeepTheirColoursWhereTheyFadeOut) {
     const uint32_t alphas[] = {255, 191, 64, 0};
     for (int x = 0; x < 4; ++x) {
         EXPECT_NEAR(wide->pixel(x, 0) >> 24, alphas[x], 2) << x;
-        if (x < 3) EXPECT_EQ(wide->pixel(x, 0) & 0xFFFFFF, 0xFF0000u) << x;
+        if (x < 3) {
+            EXPECT_EQ(wide->pixel(x, 0) & 0xFFFFFF, 0xFF0000u) << x;
+        }
     }
 }
 

@@ -450,6 +450,32 @@ TEST(Text, DrawsEachCharacterInItsBox) {
     }
 }
 
+TEST(Text, IsSharpWithSeveralPixelsAPoint) {
+    // How many pixels lie between the text's colour and the background's: those at its edges.
+    auto edges = [](double pixels, double size, bool filtered) {
+        auto text = field("云泽国 sharp", {.size = size, .color = 0x000000});
+        text->setFitsText(true);
+        auto holder = make<Sprite>();
+        holder->add(text);
+        if (filtered) holder->setFilters({ColorMatrix().brightness(0)});
+        auto screen = make<MemoryScreen>(400, 100);
+        Painter& painter = screen->begin(0xFFFFFF);
+        painter.state.matrix = {pixels, 0, 0, pixels, 0, 0};
+        holder->paint(painter);
+        screen->end();
+        auto picture = screen->picture();
+        int count = 0;
+        for (int i = 0; i < 400 * 100; ++i) {
+            const uint32_t grey = picture->pixel(i % 400, i / 400) & 0xFF;
+            count += grey > 16 && grey < 240;
+        }
+        return count;
+    };
+    const int large = edges(1, 40, false);
+    EXPECT_GT(large, 100);
+    for (bool filtered : {false, true}) EXPECT_NEAR(edges(2, 20, filtered), large, large * 0.1);
+}
+
 // Chat histories are long: what does not show costs no pictures.
 TEST(Text, OnlyVisibleParagraphsHavePictures) {
     test::TestStage test(400, 100);
