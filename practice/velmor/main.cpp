@@ -7,6 +7,7 @@
 #include <iostream>
 
 #include "game/json/JSONrev.h"
+#include "practice/server/Land.h"
 #include "practice/server/UpdateServer.h"
 #include "practice/server/World.h"
 #include "stage/files/Files.h"
@@ -75,6 +76,7 @@ int main(int count, char** words) try {
     const std::string home = test::built() + "/practice/home";
     auto world = make<practice::World>(test::built(), webPort);
     world->roles = {{.id = "u1", .name = "云小溪", .faction = 1, .sex = 2, .level = 12}};
+    world->land->lively = true;
     auto updates = make<practice::UpdateServer>(world->web, tcpPort);
     offer(*updates, words[2]);
     rememberAccount(home + "/velmor", *world);

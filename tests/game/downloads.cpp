@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "game/loader/Downloader.h"
 #include "practice/server/WebServer.h"
 #include "stage/files/Files.h"
@@ -167,4 +171,19 @@ TEST_F(RangeDownloads, CancelEndsItSilently) {
     EXPECT_FALSE(ended);
     EXPECT_EQ(server.requests().size(), asked);
     EXPECT_EQ(files::size(target + ".tmp"), kept);
+}
+
+TEST_F(RangeDownloads, AFullDiskKeepsWhatIsThere) {
+    const std::string pack = noise(2 * part);
+    server.put("/pack", {.body = pack});
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{part + 500, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_NE(run().find("cannot write"), std::string::npos) << error;
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(files::size(target + ".tmp"), int64_t(part + 500));
+    EXPECT_EQ(run(), "");
+    EXPECT_TRUE(got() == pack);
 }

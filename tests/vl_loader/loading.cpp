@@ -150,6 +150,31 @@ TEST_F(Loading, WithoutAServerPlaysWhatIsThere) {
     EXPECT_EQ(playing(), 1);
 }
 
+// Killed while it unpacked the new version, and now in a tunnel.
+TEST_F(Loading, FinishesWhatWasCutShort) {
+    update.installOld();
+    files::write(update.data() + "/lib_v2.zip", files::read(update.pack("lib")));
+    files::write(update.data() + "/res/lib/Cloudmere", bytesOf("half a program"));
+    files::write(update.data() + "/unpacking.db",
+                 bytesOf(R"({"packs":["lib_v2.zip"],"versions":{"lib_ver":2,"def_ver":1,"plvl0":1,"plvl35":0}})"));
+    goOffline();
+    start();
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(playing(), 2);
+    EXPECT_EQ(files::list(update.data()), (std::vector<std::string>{"res", "resver.db"}));
+}
+
+TEST_F(Loading, ASilentServerIsAskedOverTcp) {
+    update.installOld();
+    server->versions->set("def", pack("def", 2));
+    server->web().faults["/mVer.do"] = practice::Fault::stall;
+    start();
+    game::ServerAddressInfo::current().verCheckTcpHost = "127.0.0.1";
+    game::ServerAddressInfo::current().verCheckTcpPort = server->tcpPort();
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(update.installed("def"), 2);
+}
+
 TEST_F(Loading, WithoutServerAndGameItCanOnlyEnd) {
     goOffline();
     start();
