@@ -140,6 +140,7 @@ Value Land::enter(const Role& role, const std::string& scene) {
 
     auto users = makeList({userRecord(role, arrived)}), people = make<List>(), pets = make<List>();
     auto mounts = make<List>(), gods = make<List>();
+    auto peaceful = make<Record>(), hostile = make<Record>();  // where each kind stands
     for (const auto& [id, other] : visitors_) {
         const Role* player = world_.find(id);
         if (!player || other.scene != scene) continue;
@@ -159,9 +160,14 @@ Value Land::enter(const Role& role, const std::string& scene) {
                 record->set("stm", makeList({int(mv::ATTR_MAX_HP), monster->maxHp, int(mv::ATTR_HP), monster->hp}));
             }
             people->add(record);
+            (monster ? hostile : peaceful)
+                ->set(record->str("rid").substr(0, record->str("rid").find('@')),
+                      record->str("x") + "," + record->str("y"));
         }
     auto things = makeRecord(
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
+    things->set("npcs", peaceful);
+    things->set("rbs", hostile);
     things->set("gt", int64_t(Clock::wall() / 1000) % (24 * 3600));
     things->set("wea", weather);
     for (const char* kind : {"es", "os", "ss"})

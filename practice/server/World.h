@@ -11,6 +11,7 @@
 namespace practice {
 
 class World;
+using Words = std::vector<std::string>;
 
 // What the servers answer is written in answers/, a file for each part of the client. Each adds itself:
 //
@@ -57,6 +58,11 @@ public:
     int numberOf(const Role& role) const;
     // The message with which a scene begins for this role, who stands where one arrives.
     Value firstThings(const Role& role, const std::string& scene = "s1");
+
+    // What the people of the scenes do when a player takes up their operations, by its id; with what he filled in.
+    std::map<std::string, std::function<void(Session&, Role&, const Words&)>> operations;
+    // Called for each window of a person (the record of ACMD_VIEW_NPC, with its `rid`), to add to what he offers.
+    std::vector<std::function<void(Role&, Record&)>> offers;
 
     // What happens in the scenes.
     Ref<Land> land;

@@ -39,7 +39,9 @@
 #include "ui/guide/GuideUI.h"
 #include "ui/login/EntryUI.h"
 #include "ui/main/ChatHandler.h"
+#include "ui/main/CorpseUI.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/NPCInfoUI.h"
 #include "ui/main/TalkUI.h"
 #include "ui/ports/ActivityPort.h"
 
@@ -189,6 +191,8 @@ void Game::onResourceLoaded2() {
 
     // Made now, so that they hear the first messages of the game.
     ui::TalkUI::inst();
+    ui::NPCInfoUI::inst();
+    ui::CorpseUI::inst();
     ui::MainUI::inst();
     ui::PaoHuanPort::inst().create();
     ui::ZhiYinPort::inst().create();

@@ -5,6 +5,7 @@
 #include "coe/WindowManager.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
+#include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
 #include "mv/World.h"
 #include "mv/ports/PlayPort.h"
@@ -36,15 +37,6 @@ using mv::Player;
 
 namespace {
 
-std::vector<std::string> split(const std::string& text, char separator) {
-    std::vector<std::string> parts;
-    size_t start = 0;
-    for (size_t end; (end = text.find(separator, start)) != std::string::npos; start = end + 1)
-        parts.push_back(text.substr(start, end - start));
-    parts.push_back(text.substr(start));
-    return parts;
-}
-
 template <class... A>
 void request(int command, const A&... arguments) {
     core::GameLine::inst().client().sendRequest(command, arguments...);
@@ -53,14 +45,14 @@ void request(int command, const A&... arguments) {
 // "3,4" or "[3,4]".
 game::Cell cellIn(std::string text) {
     if (text.starts_with('[')) text = text.substr(1, text.size() - 2);
-    const std::vector<std::string> numbers = split(text, ',');
+    const std::vector<std::string> numbers = game::UtilsStr::split(text, ',');
     return {Value(numbers[0]).integer(), numbers.size() > 1 ? Value(numbers[1]).integer() : 0};
 }
 
 }  // namespace
 
 void Game::handleCommand(const std::string& command) {
-    std::vector<std::string> words = split(command, ' ');
+    std::vector<std::string> words = game::UtilsStr::split(command, ' ');
     const std::string verb = words[0];
     constexpr size_t mostNamed = 4;  // further words are read as one text
     if (words.size() < mostNamed) words.resize(mostNamed);
@@ -97,7 +89,7 @@ void Game::move(const std::vector<std::string>& words) {
     const std::string scene = words[2].empty() ? world.sceneId() : words[2];
     std::string thing;
     std::optional<game::Cell> cell;
-    for (const std::string& target : split(words[1], '|')) {
+    for (const std::string& target : game::UtilsStr::split(words[1], '|')) {
         if (target.find(',') != std::string::npos)
             cell = cellIn(target);
         else

@@ -165,7 +165,10 @@ void MainHandler::onServer_UseItem(XDataEvent& event) {
 }
 
 // The notice waits until nothing else has the player's attention.
-void MainHandler::onServer_FinishTask(XDataEvent& event) { queueIdleJob(Update::FinishTask, {event.data}); }
+void MainHandler::onServer_FinishTask(XDataEvent& event) {
+    queueIdleJob(Update::FinishTask, {event.data});
+    ui::MyGuides::taskCompleted(event.data["tid"].str());
+}
 
 void MainHandler::showFinishedTask(const Value& task) {
     const Value firstLink = "#";

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/MainHandler.h"
+#include "coe/WeakMap.h"
 #include "coe/ports/IconPort.h"
 #include "core/ports/ChatPort.h"
 #include "core/ports/EntryPort.h"
@@ -145,13 +146,19 @@ struct NpcAnswers : mv::NpcPort {
     void openNpc(const std::string& name) override { ui::NPCInfoUI::inst().open(name); }
     void openCorpse(const std::string& name) override { ui::CorpseUI::inst().open(name); }
     void runOperation(const Ref<Record>& operation) override {
-        auto request = make<ui::TouchRequest>();
-        request->data = operation;
-        request->send();
+        Ref<ui::TouchRequest>* request = requests_.find(operation.get());
+        if (!request) {
+            request = &requests_.set(operation.get(), make<ui::TouchRequest>());
+            (*request)->setData(operation);
+        }
+        (*request)->send();
     }
     void talk(const Value& content) override { ui::TalkUI::inst().setContent(content); }
     void showTalk(bool visible) override { ui::TalkUI::inst().setVisible(visible); }
     double lastTalkTap() override { return ui::TalkUI::iLastClickOnMe; }
+
+private:
+    coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
 struct GuideAnswers : mv::GuidePort {

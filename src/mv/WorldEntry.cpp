@@ -11,6 +11,7 @@
 #include "core/ports/MainHandlerPort.h"
 #include "game/world/map/TileMap.h"
 #include "mv/MyPVTest.h"
+#include "mv/NavMapBox.h"
 #include "mv/World.h"
 #include "mv/effect/GenericSkill.h"
 #include "mv/ports/GuidePort.h"
@@ -134,15 +135,15 @@ void World::showTools() {
 
 void World::createMapThumbnails() {
     // The navigation box shows at most so much of the map at once.
-    constexpr double navBoxSide = 150, mostWidth = 2000, mostHeight = 1000;
+    constexpr double mostWidth = 2000, mostHeight = 1000;
     const game::PathInfo& grid = *mainEnv()->pathInfo();
     const double width = std::max(1, grid.mapWidth()), height = std::max(1, grid.mapHeight());
     Point offset;
     iSmallMap = map()->createThumbnail(0, offset);
     if (!iSmallMap) iSmallMap = make<Image>(1, 1);
     iSmallMapScale = iSmallMap->width() / width;
-    iNavMapScale = std::min(
-        {navBoxSide / std::min(mostWidth, width), navBoxSide / std::min(mostHeight, height), 1.0, iSmallMapScale});
+    iNavMapScale = std::min({NavMapBox::BOX_WIDTH / std::min(mostWidth, width),
+                             NavMapBox::BOX_HEIGHT / std::min(mostHeight, height), 1.0, iSmallMapScale});
     iNavMap = make<Image>(std::max(1, whole(width * iNavMapScale)), std::max(1, whole(height * iNavMapScale)));
     const double scale = iNavMapScale / iSmallMapScale;
     iNavMap->draw(*iSmallMap, {.matrix = {.a = scale, .d = scale}, .smoothing = true});

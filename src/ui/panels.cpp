@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "coe/UILoader.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "stage/text/TextField.h"
@@ -17,6 +18,13 @@ std::string textIn(const Container& panel, std::string_view name) { return panel
 
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {
     panel.need<DisplayObject>(name)->listen(core::EventConfig::CLICK, callback);
+}
+
+double fitPortrait(coe::UILoader& portrait, double room) {
+    const double scale = portrait.width() > room ? room / portrait.width() : 1;
+    portrait.setScaleX(scale);
+    portrait.setScaleY(scale);
+    return portrait.height() * scale;
 }
 
 void centre(DisplayObject& object, double width, double height) {

@@ -7,6 +7,10 @@
 #include "stage/base/Value.h"
 #include "stage/display/Container.h"
 
+namespace coe {
+class UILoader;
+}
+
 // What every screen does with the panels of its art.
 namespace ui {
 
@@ -22,6 +26,9 @@ std::string textIn(const Container& panel, std::string_view name);
 
 // Calls back for taps on a control, by its name.
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
+
+// Shows a portrait no wider than there is room; its height then.
+double fitPortrait(coe::UILoader& portrait, double room);
 
 // Places something of this size in the middle of the screen, on whole pixels.
 void centre(DisplayObject& object, double width, double height);

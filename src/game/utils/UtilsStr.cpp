@@ -49,6 +49,15 @@ std::string UtilsStr::getFileExt(std::string_view path) {
 
 std::string UtilsStr::removeFileExt(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
 
+std::vector<std::string> UtilsStr::split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    size_t start = 0;
+    for (size_t end; (end = text.find(separator, start)) != none; start = end + 1)
+        parts.emplace_back(text.substr(start, end - start));
+    parts.emplace_back(text.substr(start));
+    return parts;
+}
+
 std::string UtilsStr::trim(std::string_view text) { return trimLeft(trimRight(text)); }
 
 std::string UtilsStr::trimLeft(std::string_view text) {

@@ -22,6 +22,8 @@ public:
     static std::string trim(std::string_view text);
     static std::string trimLeft(std::string_view text);
     static std::string trimRight(std::string_view text);
+    // What stands between the separators: one more than there are.
+    static std::vector<std::string> split(std::string_view text, char separator);
     // The empty text starts and ends with nothing, not even itself.
     static bool startsWith(std::string_view text, std::string_view prefix);
     static bool endsWith(std::string_view text, std::string_view suffix);

@@ -1,11 +1,58 @@
 #include "ui/guide/MyGuides.h"
 
+#include "core/Texts.h"
+#include "game/Timers.h"
+#include "mv/Player.h"
+#include "mv/World.h"
+#include "mv/thing/Critter.h"
+#include "ui/guide/GuideUI.h"
+#include "ui/main/MainUI.h"
+#include "ui/main/TalkUI.h"
+
 namespace ui {
 
-void MyGuides::enterScene() {}
+using core::Texts;
+using game::Timers;
 
-void MyGuides::addNPC(game::Thing*) {}
+namespace {
+constexpr const char* idleHint = "idle_hint";
+constexpr int idleSeconds = 6, newcomersBelow = 20;  // levels
+constexpr int untilBarsShow = 18;                    // ticks
+}  // namespace
 
-void MyGuides::fubenCompleted() {}
+void MyGuides::enterScene() {
+    const std::string& scene = mv::World::inst().sceneId();
+    if (scene == "s17") return Timers::inst().add(1, 0, &MyGuides::checkIdle);
+    if (scene != "s16" || !GuideUI::inst().runOnceFlag("gj")) return;
+    MainUI::inst().exitFullScreen();
+    Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
+}
+
+void MyGuides::pointAtBot() {
+    GuideUI::inst().showOnSprite(nullptr, MainUI::inst().button("btnBot"), {}, Texts::text("guide_bot"),
+                                 GuideUI::DIR_RIGHTWARD, false, true);
+}
+
+// Points at the first quest when a newcomer stands about, once for each time that he comes to the scene.
+void MyGuides::checkIdle() {
+    const mv::Critter* user = mv::Player::inst().user();
+    if (!user) return;
+    if (user->idleTimeInSeconds() < idleSeconds) {
+        if (!std::exchange(idleHintShown_, false)) return;
+        GuideUI::inst().hide(idleHint);
+        return Timers::inst().remove(&MyGuides::checkIdle);
+    }
+    if (idleHintShown_ || mv::Player::inst().level() >= newcomersBelow || TalkUI::inst().isShowing()) return;
+    coe::IListItem* quest = MainUI::inst().iTaskBox->iListView->getItem(0);
+    if (!quest) return;
+    idleHintShown_ = true;
+    GuideUI::inst().showOnSprite(nullptr, quest, idleHint, Texts::text("guide_quest"), GuideUI::DIR_LEFTWARD);
+}
+
+void MyGuides::fubenCompleted() {
+    DisplayObject* quit = MainUI::inst().iPanel->find("btnQuit");
+    if (quit && GuideUI::inst().runOnceFlag("fbe"))
+        GuideUI::inst().showOnSprite(nullptr, quit, {}, Texts::text("guide_quit"), GuideUI::DIR_LEFTWARD);
+}
 
 }  // namespace ui

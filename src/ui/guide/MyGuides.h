@@ -1,16 +1,25 @@
 #pragma once
+#include <string>
+
 #include "game/world/thing/Thing.h"
 
 namespace ui {
 
 using namespace stage;
 
-// When the tutorial points at what.
+// When the tutorial points at what, as the world and the server tell of it. Screens place their own pointers.
 class MyGuides {
 public:
     static void enterScene();
-    static void addNPC(game::Thing* npc);
     static void fubenCompleted();
+    // No hint follows from these.
+    static void addNPC(game::Thing* /*npc*/) {}
+    static void taskCompleted(const std::string& /*quest*/) {}
+
+private:
+    static void pointAtBot();
+    static void checkIdle();
+    static inline bool idleHintShown_ = false;
 };
 
 }  // namespace ui

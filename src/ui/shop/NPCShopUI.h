@@ -3,11 +3,8 @@
 
 #include "coe/Form.h"
 #include "stage/base/Single.h"
+#include "tooltip/CellSprite.h"
 #include "ui/Screen.h"
-
-namespace tooltip {
-class CellSprite;
-}
 
 namespace ui {
 

@@ -1,0 +1,145 @@
+#include "core/CsKeys.h"
+#include "game/utils/UtilsStr.h"
+#include "practice/server/World.h"
+
+// What people in the scenes say and offer, and what corpses hold.
+namespace practice {
+
+using core::CsKeys;
+using game::UtilsStr;
+
+namespace {
+
+constexpr int refused = 1;
+
+Value operation(const char* id, const char* name, std::initializer_list<std::pair<std::string_view, Value>> more = {}) {
+    Ref<Record> made = makeRecord({{"id", id}, {"name", name}});
+    for (const auto& [key, value] : more) made->set(key, value);
+    return made;
+}
+
+// A form with each kind of input.
+Value engraving() {
+    return makeRecord(
+        {{"tl", "刻字"},
+         {"caption", "1"},
+         {"cap", "想在兵器上刻什么？"},
+         {"fds", makeList({makeRecord({{"id", "word"}, {"name", "字样"}, {"dft", "清溪"}}),
+                           makeRecord({{"id", "times"}, {"name", "遍数"}, {"dft", "1"}, {"vtp", 2}}),
+                           makeRecord({{"id", "ink"}, {"name", "颜色"}, {"opt", "gold:金色,red:朱红"}})})}});
+}
+
+Ref<Record> personOf(const std::string& definition) {
+    if (definition == "r1")
+        return makeRecord({{"dsc", "清溪村的村长，村里大小事都归他管。"},
+                           {"xqn", "[color=#ffcc66]喜好：好茶、好故事[/color]"},
+                           {"tlk", true},
+                           {"gvm", true},
+                           {"gvi", true},
+                           {"ops", makeList({operation("talk_village", "打听村子的来历"),
+                                             operation("incense", "捐一炷香火",
+                                                       {{"cf", "捐十两银子给村里的祠堂吗？"}, {"arg", "10"}})})}});
+    if (definition == "r2")
+        return makeRecord({{"dsc", "药娘的竹篓里总有新采的草药。"},
+                           {"sis", makeList({"i31", "i32", "i33"})},
+                           {"hsh", true},
+                           {"gvi", true}});
+    if (definition == "r3")
+        return makeRecord(
+            {{"dsc", "炉火正旺，铁匠抡着锤子。"},
+             {"is_mst", true},
+             {"crw", true},
+             {"dar", true},
+             {"ops", makeList({operation("engrave", "给兵器刻字", {{"fms", engraving()}, {"arg", "r3"}})})}});
+    if (definition == "r4")
+        return makeRecord({{"dsc", "守着这片山水的土地公。"},
+                           {"tlk", true},
+                           {"ops", makeList({operation("talk_forest", "问问竹海里的妖气")})}});
+    if (definition == "r5")
+        return makeRecord(
+            {{"dsc", "货郎小满走南闯北，哪条路都认得。"}, {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
+    return makeRecord({});
+}
+
+Value speech(const char* speaker, const char* text) { return makeRecord({{"rol", speaker}, {"cmt", text}}); }
+
+void addOperations(World& world) {
+    world.operations["talk_village"] = [](Session& session, Role&, const Words&) {
+        Ref<Record> last = makeRecord({{"rol", "r1@1"},
+                                       {"cmt", "想看看的话，过了石桥往东走就是。"},
+                                       {"zy", "[url=event:move r2@1]先去见见药娘[/url]"}});
+        session.sendJson(CsKeys::ACMD_TALK,
+                         makeRecord({{"tp", 1},
+                                     {"own", "r1@1"},
+                                     {"ws", makeList({speech("", "三百年前，这里只有一条溪和一片竹子。"),
+                                                      speech("self", "那村子是怎么来的？"), last})}}));
+    };
+    world.operations["talk_forest"] = [](Session& session, Role&, const Words&) {
+        session.sendJson(CsKeys::ACMD_TALK,
+                         makeRecord({{"tp", 1},
+                                     {"own", "r4@1"},
+                                     {"ws", makeList({speech("", "锁龙谷的封印松了，妖气才漫进竹海来。"),
+                                                      speech("-", "竹叶沙沙地响了起来……")})}}));
+    };
+    world.operations["incense"] = [](Session& session, Role& role, const Words& words) {
+        const double price = words.size() > 1 ? Value(words[1]).num() : 0, money = role.state->num("money");
+        if (price <= 0 || price > money) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "银两不足");
+        role.state->set("money", money - price);
+        session.result(CsKeys::QCMD_TOUCH_NPC, 0, "祠堂里香烟袅袅");
+    };
+    world.operations["engrave"] = [](Session& session, Role&, const Words& words) {
+        session.result(CsKeys::QCMD_TOUCH_NPC, 0, words.size() > 1 ? "刻好了：" + words[1] : "刻好了");
+    };
+    world.operations["lead"] = [&world](Session& session, Role& role, const Words&) {
+        session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, "s2"));
+    };
+}
+
+Words wordsIn(Packet& request) {
+    Words words;
+    while (request.bytesAvailable() > 0) words.push_back(request.readString());
+    return words;
+}
+
+}  // namespace
+
+static Answers npcs([](World& world) {
+    addOperations(world);
+    world.on(CsKeys::QCMD_VIEW_NPC, [&world](Session& session, Role& role, Packet& request) {
+        const std::string rid = request.readString();
+        if (!rid.starts_with('r')) return session.result(CsKeys::QCMD_VIEW_NPC, refused, "他已经走远了");
+        Ref<Record> person = personOf(UtilsStr::getIdFromRid(rid));
+        person->set("rid", rid);
+        for (const auto& offer : world.offers) offer(role, *person);
+        session.sendJson(CsKeys::ACMD_VIEW_NPC, person);
+    });
+    world.on(CsKeys::QCMD_TOUCH_NPC, [&world](Session& session, Role& role, Packet& request) {
+        request.readString();
+        const std::string id = request.readString();
+        auto found = world.operations.find(id);
+        if (found == world.operations.end()) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "他不明白你的意思");
+        found->second(session, role, wordsIn(request));
+    });
+    world.on(CsKeys::QCMD_TALK_TO_NPC, [](Session& session, Role&, Packet& request) {
+        const std::string rid = request.readString(), question = request.readString();
+        session.sendJson(CsKeys::ACMD_SHOW_OPS,
+                         makeRecord({{"own", rid}, {"tlk", true}, {"dsc", "“" + question + "？这可说来话长。”"}}));
+    });
+    world.on(CsKeys::QCMD_DARE_NPC, [](Session& session, Role&, Packet&) {
+        session.result(CsKeys::QCMD_DARE_NPC, refused, "铁匠擦了擦汗：改天再比划。");
+    });
+
+    world.on(CsKeys::QCMD_VIEW_CORPSE, [](Session& session, Role&, Packet& request) {
+        session.sendJson(
+            CsKeys::ACMD_VIEW_CORPSE,
+            makeRecord({{"rid", request.readString()},
+                        {"ops", makeList({operation("search", "翻找一番"), operation("bury", "就地掩埋")})}}));
+    });
+    world.on(CsKeys::QCMD_TOUCH_CORPSE, [](Session& session, Role&, Packet& request) {
+        request.readString();
+        const bool buried = request.readString() == "bury";
+        session.result(CsKeys::QCMD_TOUCH_CORPSE, buried ? 0 : refused, buried ? "愿它安息" : "什么也没有找到");
+    });
+});
+
+}  // namespace practice

@@ -1,0 +1,30 @@
+#include "ui/main/operations.h"
+
+#include <charconv>
+
+#include "game/utils/UtilsStr.h"
+
+namespace ui {
+
+using game::UtilsStr;
+
+std::string numberedLink(int number, const std::string& command, const std::string& label) {
+    return std::to_string(number) + ". <a href=\"event:" + command + "\">" + UtilsStr::encodeHTML(label) + "</a><br/>";
+}
+
+std::string operationLinks(const Value& operations, int firstNumber) {
+    std::string links;
+    const List* list = operations.list();
+    for (int i = 0; list && i < int(list->size()); ++i)
+        links += numberedLink(firstNumber + i, "op " + std::to_string(i), list->get(i)["name"].str());
+    return links;
+}
+
+Ref<Record> linkedRecord(const Value& list, const std::string& index) {
+    size_t number = 0;
+    const char* end = index.data() + index.size();
+    const auto read = std::from_chars(index.data(), end, number);
+    return read.ec == std::errc() && read.ptr == end ? list[number].record() : nullptr;
+}
+
+}  // namespace ui

@@ -1,0 +1,251 @@
+#include <gtest/gtest.h>
+
+#include "coe/ports/IconPort.h"
+#include "core/CsKeys.h"
+#include "core/Texts.h"
+#include "game/world/DownloadManager.h"
+#include "stage/text/Link.h"
+#include "support/Journey.h"
+#include "ui/InputDialog.h"
+#include "ui/main/CorpseUI.h"
+#include "ui/main/NPCInfoUI.h"
+#include "ui/main/TalkUI.h"
+#include "ui/main/TouchRequest.h"
+
+using namespace stage;
+using core::CsKeys;
+using ui::CorpseUI;
+using ui::NPCInfoUI;
+using ui::TalkUI;
+
+namespace {
+
+struct Icons : coe::IconPort {
+    std::string address(const std::string& id, bool big) override {
+        return game::DownloadManager::inst().getURL(mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art"));
+    }
+};
+
+// Among the people of the village. What the client asks of them is written down.
+struct Village : test::Journey {
+    explicit Village(int width = 1280, int height = 720) : Journey(width, height) {
+        coe::IconPort::set(&icons);
+        for (const char* library : {"guide", "main"}) load(library);
+        TalkUI::inst();
+        NPCInfoUI::inst();
+        CorpseUI::inst();
+        for (int command : {CsKeys::QCMD_TOUCH_NPC, CsKeys::QCMD_TOUCH, CsKeys::QCMD_TOUCH_CORPSE})
+            servers->on(command, [this, command](practice::Session& session, practice::Role&, core::Packet& request) {
+                std::string words = CsKeys::QCMD_NAMES[command].text().data();
+                while (request.bytesAvailable() > 0) words += " " + request.readString();
+                touched.push_back(words.substr(words.find("TOUCH")));
+                session.result(command, 1, "不行");
+            });
+    }
+    ~Village() { coe::IconPort::set(nullptr); }
+
+    // What the last operation sent.
+    std::string sent() {
+        settle();
+        return touched.empty() ? "" : std::exchange(touched, {}).back();
+    }
+    void follow(coe::Window& window, const std::string& command) {
+        followLink(*textIn(*window.contentPane()), "event:" + command);
+    }
+    static coe::RichTextField* textIn(Container& pane) {
+        for (int i = 0; i < pane.count(); ++i) {
+            if (auto* text = dynamic_cast<coe::RichTextField*>(pane.at(i))) return text;
+            if (auto* inner = dynamic_cast<Container*>(pane.at(i)))
+                if (auto* text = textIn(*inner)) return text;
+        }
+        return nullptr;
+    }
+    std::string text(coe::Window& window) { return textIn(*window.contentPane())->text(); }
+
+    Icons icons;
+    std::vector<std::string> touched;
+};
+
+}  // namespace
+
+TEST(Touch, SendsWhatTheServerDescribed) {
+    Village test;
+    auto request = make<ui::TouchRequest>();
+    struct {
+        const char *target, *argument, *question, *sent;
+    } cases[] = {
+        {"", "", "", "TOUCH dig"},
+        {"", "7", "", "TOUCH dig arg 7"},
+        {"r1@1", "", "", "TOUCH_NPC r1@1 dig"},
+        {"r1@1", "7", "挖吗？", "TOUCH_NPC r1@1 dig arg 7"},
+        {"i5@2", "7", "", "TOUCH_CORPSE i5@2 dig arg 7"},
+        {"i5@2", "", "挖吗？", "TOUCH_NPC i5@2 dig"},
+    };
+    for (const auto& [target, argument, question, sent] : cases) {
+        request->setRid(target);
+        request->setData(makeRecord({{"id", "dig"}, {"arg", argument}, {"cf", question}}));
+        request->send();
+        if (*question) {
+            EXPECT_EQ(test.sent(), "");
+            // The question is about this operation, whatever comes up meanwhile.
+            request->setRid("r9@9");
+            request->setData(makeRecord({{"id", "other"}}));
+            test.yes();
+        }
+        EXPECT_EQ(test.sent(), sent);
+    }
+}
+
+TEST(Touch, HasFormsFilledIn) {
+    Village test;
+    Value field = makeRecord({{"id", "word"}, {"name", "字样"}});
+    Value choice = makeRecord({{"id", "ink"}, {"name", "颜色"}, {"opt", "gold:金色,nonsense,red:朱红"}});
+    Value count = makeRecord({{"id", "n"}, {"name", "遍数"}, {"dft", 3}, {"vtp", 2}});
+    Ref<Record> operation =
+        makeRecord({{"id", "engrave"},
+                    {"arg", "x"},
+                    {"fms", makeRecord({{"tl", "刻字"}, {"fds", makeList({field, choice, count})}})}});
+    auto request = make<ui::TouchRequest>();
+    request->setRid("r3@1");
+    request->setData(operation);
+    request->send();
+    const Ref<ui::InputDialog> dialog = dynamic_cast<ui::InputDialog*>(coe::WindowManager::inst().getTopWindow());
+    ASSERT_TRUE(dialog);
+    test.frames(2);
+    test.save("npc-form");
+    auto press = [&] { test.tap(dialog->form()->need<DisplayObject>("btnOk")); };
+
+    press();  // without a word
+    EXPECT_EQ(test.sent(), "");
+    dialog->form()->setText("word", "清溪");
+    dialog->hide();
+    request->send();
+    EXPECT_EQ(coe::WindowManager::inst().getTopWindow(), dialog.get());
+    request->setRid("r5@1");
+    press();
+    EXPECT_EQ(test.sent(), "TOUCH_NPC r3@1 engrave word 清溪 ink gold n 3 arg x");
+    EXPECT_FALSE(dialog->isShowing());
+}
+
+TEST(Npcs, OfferWhatTheServerSays) {
+    Village test;
+    NPCInfoUI& window = NPCInfoUI::inst();
+    window.open("r3@1");
+    test.settle();
+    ASSERT_TRUE(window.isShowing());
+    EXPECT_EQ(test.text(window).substr(test.text(window).find("1.")), "1. 修理\r2. 炼器\r3. 给兵器刻字");
+    test.save("npc-smith");
+    test.tap(920, 600);
+
+    window.open("u1");
+    test.settle();
+    EXPECT_EQ(test.said, std::vector<std::string>{"他已经走远了"});
+
+    test.session().sendJson(CsKeys::ACMD_SHOW_OPS,
+                            makeRecord({{"own", "r1@1"},
+                                        {"dsc", "<b>村长</b>"},
+                                        {"ops", makeList({makeRecord({{"id", "a"}, {"name", "一"}}), 5})}}));
+    test.settle();
+    EXPECT_EQ(test.text(window), "<b>村长</b>\r\r1. 一\r2. ");
+    for (const char* nonsense : {"op 9", "op 1", "op -1", "op x", "op", "task 9", "task"})
+        test.follow(window, nonsense);
+    EXPECT_EQ(test.sent(), "");
+    test.follow(window, "op 0");
+    EXPECT_EQ(test.sent(), "TOUCH_NPC r1@1 a");
+    EXPECT_EQ(test.said.back(), "不行");
+    EXPECT_EQ(test.said.size(), 2u);
+    test.follow(window, "move s2");
+    EXPECT_EQ(test.commands, std::vector<std::string>{"move s2"});
+    EXPECT_FALSE(window.isShowing());
+}
+
+TEST(Npcs, CorpsesHaveOperationsOfTheirOwn) {
+    Village test;
+    CorpseUI& window = CorpseUI::inst();
+    window.open("i9@4");
+    test.settle();
+    ASSERT_TRUE(window.isShowing());
+    test.save("npc-corpse");
+    EXPECT_EQ(test.text(window), "1. 翻找一番\r2. 就地掩埋\r");
+    test.follow(window, "op 7");
+    test.follow(window, "op 1");
+    EXPECT_EQ(test.sent(), "TOUCH_CORPSE i9@4 bury");
+    EXPECT_EQ(test.said, std::vector<std::string>{"不行"});
+}
+
+TEST(Talk, LeadsThroughTheSpeeches) {
+    Village test;
+    TalkUI& talk = TalkUI::inst();
+    auto hear = [&](std::initializer_list<Value> speeches, const char* quest = "") {
+        test.session().sendJson(CsKeys::ACMD_TALK,
+                                makeRecord({{"tp", 1}, {"own", "r1@1"}, {"tid", quest}, {"ws", makeList(speeches)}}));
+        test.settle();
+    };
+    auto says = [](const char* speaker, const char* text) { return makeRecord({{"rol", speaker}, {"cmt", text}}); };
+    Ref<Record> farewell = says("r2@1", "路上小心。[url=event:wrong]别点[/url]");
+    farewell->set("zy", "[url=event:move r2@1]出发[/url]");
+    const std::string pedlar = test.world().findThingByDefId("r5")->name();
+    farewell->set("rns", pedlar + ",nobody");
+
+    hear({says("", "你来啦！"), says("self", "<我>来了。"), says("-", "风吹过。"), farewell});
+    const char* shown[] = {"村长\r\r你来啦！", "小龙\r\r<我>来了。", "风吹过。", "药娘\r\r路上小心。别点\r\r出发"};
+    for (const char* speech : shown) {
+        EXPECT_EQ(test.text(talk), speech);
+        EXPECT_EQ(talk.getHeight(), 200);
+        test.settle();
+        test.save("talk");
+        test.tap(600, 690);
+    }
+    EXPECT_FALSE(talk.isShowing());
+    EXPECT_FALSE(test.world().findThing(pedlar));
+    EXPECT_EQ(test.commands, std::vector<std::string>{"move r2@1"});
+
+    // A link ends it at once, and a tap on it is no tap on the ground.
+    hear({says("", "[url=event:go s2]走[/url]"), says("", "还有话说。")});
+    test.follow(talk, "go s2");
+    EXPECT_FALSE(talk.isShowing());
+    EXPECT_EQ(test.commands.back(), "go s2");
+    EXPECT_NEAR(TalkUI::iLastClickOnMe, Clock::running(), 1);
+
+    // What it can't show it leaves alone; single notices go elsewhere.
+    hear({});
+    talk.setContent(makeRecord({{"ws", makeList({says("", "宝图")})}}));
+    talk.setContent({});
+    EXPECT_FALSE(talk.isShowing());
+
+    // Those two quests add a speech, and their end is a show of its own.
+    hear({says("", "[url=event:go s1]去[/url]")}, "t11");
+    test.tap(600, 690);
+    EXPECT_TRUE(talk.isShowing());
+    test.tap(600, 690);
+    EXPECT_FALSE(talk.isShowing());
+    EXPECT_EQ(test.commands.size(), 2u);
+}
+
+namespace {
+struct Size {
+    int width, height;
+};
+struct NpcScreens : testing::TestWithParam<Size> {};
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    All, NpcScreens, testing::Values(Size{1280, 720}, Size{960, 640}, Size{960, 540}, Size{800, 480}, Size{480, 320}),
+    [](const auto& info) { return std::to_string(info.param.width) + "x" + std::to_string(info.param.height); });
+
+TEST_P(NpcScreens, HaveRoomForPeople) {
+    const auto [width, height] = GetParam();
+    Village test(width, height);
+    const std::string name = "npc-" + std::to_string(width) + "x" + std::to_string(height);
+    test.servers->operations["talk_village"](test.session(), test.role(), {});
+    test.settle();
+    test.save(name + "-talk");
+    TalkUI::inst().hide();
+    for (const char* person : {"r1@1", "r2@1"}) {
+        NPCInfoUI::inst().open(person);
+        test.settle();
+        test.save(name + "-" + person[1]);
+        const Rect place = NPCInfoUI::inst().boundsIn(&test.stage);
+        EXPECT_EQ(place.intersection({0, 0, double(width), double(height)}), place) << person;
+    }
+}
