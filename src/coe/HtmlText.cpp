@@ -1,6 +1,7 @@
 #include "coe/HtmlText.h"
 
 #include <algorithm>
+#include <cstring>
 #include <pugixml.hpp>
 
 #include "stage/base/Numbers.h"
@@ -14,13 +15,26 @@ constexpr std::string_view placeholder = "\u3000";
 constexpr int deepest = 100;
 constexpr int largestObject = 4096;  // pixels; markup comes from outside
 
-// The reader lets some things pass that are no XML: a bare "&", and "<" within a tag.
+// Behind the comment or the section of plain text that begins at a position; the position itself when none
+// does.
+size_t afterSection(std::string_view text, size_t at) {
+    for (auto [opening, closing] : {std::pair("<!--", "-->"), {"<![CDATA[", "]]>"}}) {
+        if (!text.substr(at).starts_with(opening)) continue;
+        const size_t end = text.find(closing, at + std::strlen(opening));
+        return end == text.npos ? text.size() : end + 3;
+    }
+    return at;
+}
+
+// The reader lets some things pass that are no XML: a bare "&", and "<" within a tag or at the end.
 bool isStrict(std::string_view text) {
     bool inTag = false;
     char quote = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         const char c = text[i];
-        if (c == '&') {
+        if (const size_t end = afterSection(text, i); !inTag && end > i) {
+            i = end - 1;
+        } else if (c == '&') {
             const size_t end = text.find(';', i);
             if (end == text.npos) return false;
             const std::string_view name = text.substr(i + 1, end - i - 1);
@@ -36,7 +50,23 @@ bool isStrict(std::string_view text) {
             if (c == '>') inTag = false;
         }
     }
-    return true;
+    return !inTag;
+}
+
+// Line ends as tags. In comments and sections they stay what they are.
+std::string withBreaks(std::string_view plain) {
+    std::string text;
+    for (size_t i = 0; i < plain.size();) {
+        const size_t end = afterSection(plain, i);
+        if (end == i) {
+            plain[i] == '\n' ? text += "<br/>" : text += plain[i];
+            ++i;
+        } else {
+            text += plain.substr(i, end - i);
+            i = end;
+        }
+    }
+    return text;
 }
 
 int number(const pugi::xml_attribute& attribute) { return whole(textNumber(attribute.value())); }
@@ -110,6 +140,7 @@ private:
 
     bool readRun(const pugi::xml_node& tag, std::string_view name, int depth) {
         HtmlText::Element run{.start = length_};
+        const int linksBefore = links_;
         bool known = true;
         if (name == "b")
             run.textFormat.bold = true;
@@ -127,6 +158,11 @@ private:
 
         if (!read(tag, depth + 1)) return false;
         run.end = length_ - 1;
+        if (name == "a") {
+            // Of links in one another only the innermost can be tapped.
+            known = links_ == linksBefore;
+            links_ += length_ > run.start;
+        }
         if (known && length_ > run.start) text_.iElements.push_back(std::move(run));
         return true;
     }
@@ -146,7 +182,7 @@ private:
     }
 
     HtmlText& text_;
-    int length_ = 0;
+    int length_ = 0, links_ = 0;
 };
 
 }  // namespace
@@ -157,8 +193,7 @@ HtmlText::HtmlText(std::string_view markup) {
         std::erase(text, '\r');
         return text;
     }();
-    std::string text;
-    for (char c : plain) c == '\n' ? text += "<br/>" : text += c;
+    const std::string text = withBreaks(plain);
 
     pugi::xml_document document;
     constexpr unsigned options = pugi::parse_fragment | pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata;

@@ -18,7 +18,7 @@ using namespace stage;
 class Amf3Reader {
 public:
     static constexpr int deepest = 64;
-    static constexpr size_t mostValues = 4'000'000;
+    static constexpr size_t mostValues = 1'000'000;
 
     static Value read(ByteView bytes);
 

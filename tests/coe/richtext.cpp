@@ -93,6 +93,9 @@ TEST(HtmlText, Markup) {
         {"<b>a & b</b>\nc", "<b>a & b</b>\nc", ""},
         {"<b>open", "<b>open", ""},
         {"1 < 2", "1 < 2", ""},
+        {"<b>1</b> <", "<b>1</b> <", ""},
+        {"<b>a</b><!-- it's <\n --><![CDATA[it's < & \n]]>", "ait's < & \n", "0-0 bold; "},
+        {"<a href='1'>x<a href='2'>y</a><a href='3'/></a>", "xy", "1-1 link ,2,; "},
         {"<a href='x\ny'>z</a>", "<a href='x\ny'>z</a>", ""},
         {"", "", ""},
     };

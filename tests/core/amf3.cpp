@@ -98,6 +98,18 @@ TEST(Amf3, EndsInOneErrorOnAnythingElse) {
     }
 }
 
+TEST(Amf3, BoundsWhatATableHolds) {
+    auto nulls = [](int count) {
+        const int header = count << 1 | 1;
+        Bytes made{0x09, uint8_t(0x80 | header >> 14), uint8_t(0x80 | (header >> 7 & 0x7F)), uint8_t(header & 0x7F),
+                   0x01};
+        made.resize(made.size() + static_cast<size_t>(count), 0x01);
+        return made;
+    };
+    EXPECT_EQ(Amf3Reader::read(nulls(1'000'000)).list()->size(), 1'000'000u);
+    EXPECT_THROW(Amf3Reader::read(nulls(1'000'001)), Error);
+}
+
 TEST(Amf3, BoundsNestingAlsoThroughReferences) {
     auto nested = [](int depth) {
         Bytes made;

@@ -126,6 +126,10 @@ TEST(JSONReading, EndsWithAnErrorWhateverTheTextLacks) {
     for (std::string text : {"", "  // nothing", "[", "{\"a\"", "{\"a\":", "[1,", "/", "\"\\", "\"\\u12", "-", "//"})
         EXPECT_THROW(JSONrev::decode(text), JSONParseError) << text;
     EXPECT_THROW(JSONrev::decode(std::string(10'000'000, '[')), JSONParseError);
+    std::string many = "[";
+    for (int i = 0; i < 199'998; ++i) many += "{},";
+    EXPECT_EQ(JSONrev::decode(many + "{}]").list()->size(), 199'999u);
+    EXPECT_THROW(JSONrev::decode(many + "{},{}]"), JSONParseError);
     std::string deep = std::string(500, '[') + std::string(500, ']');
     EXPECT_EQ(JSONrev::encode(JSONrev::decode(deep)), deep);
 }

@@ -52,6 +52,23 @@ const char* const jpeg =
     "2c333a4a3e333646372c2d405741464c4e525352323e5a615a50604a51524fffc0000b080005000901011100ffc40015000101000000000000"
     "00"
     "000000000000000006ffc40014100100000000000000000000000000000000ffda0008010100003f00ac1fffd9";
+// The greys 0, 128 and 255, of which 128 is transparent; and two pixels of one bit, without the black ones.
+const char* const greyPng =
+    "89504e470d0a1a0a0000000d49484452000000030000000108000000003e8b4b680000000274524e5300809b2b4e180000000c4944415478da"
+    "636068f80f00020301801a9c263b0000000049454e44ae426082";
+const char* const blackAndWhitePng =
+    "89504e470d0a1a0a0000000d4948445200000002000000010100000000dc5942270000000274524e5300007693cd380000000a494441547"
+    "8da637000000042004184bf8e620000000049454e44ae426082";
+// Red and green at (1, 1) of a canvas of 4 × 3 pixels.
+const char* const canvasGif = "47494638396104000300800000ff000000ff002c0100010002000100000202440a003b";
+// One pixel in the colours of print.
+const char* const printJpeg =
+    "ffd8ffee000e41646f626500640000000002ffdb004300ffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffff"
+    "ffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffdb004301ffffffffffffffffffffffffffffffffffff"
+    "ffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffc000140800010001"
+    "04011100021101031101041100ffc40014000100000000000000000000000000000002ffc4001410010000000000000000000000000000"
+    "0000ffc40014010100000000000000000000000000000000ffc40014110100000000000000000000000000000000ffda000e0401000211"
+    "03110400003f00006fffd9";
 }  // namespace
 
 TEST(Images, CopyAndBlendWithinTheirEdges) {
@@ -120,7 +137,9 @@ TEST(Images, KeepTheirColoursWhereTheyFadeOut) {
     const uint32_t alphas[] = {255, 191, 64, 0};
     for (int x = 0; x < 4; ++x) {
         EXPECT_NEAR(wide->pixel(x, 0) >> 24, alphas[x], 2) << x;
-        if (x < 3) EXPECT_EQ(wide->pixel(x, 0) & 0xFFFFFF, 0xFF0000u) << x;
+        if (x < 3) {
+            EXPECT_EQ(wide->pixel(x, 0) & 0xFFFFFF, 0xFF0000u) << x;
+        }
     }
 }
 
@@ -198,6 +217,16 @@ TEST(PictureFiles, AreDecodedWithTheirTransparency) {
     EXPECT_NEAR(grey->pixel(8, 4) & 255, 200, 8);
     EXPECT_TRUE(grey->opaque());
 
+    auto shades = Image::decode(fromHex(greyPng));
+    EXPECT_EQ(shades->pixel(0, 0), black);
+    EXPECT_EQ(shades->pixel(1, 0) >> 24, 0u);
+    EXPECT_EQ(shades->pixel(2, 0), white);
+    auto bits = Image::decode(fromHex(blackAndWhitePng));
+    EXPECT_EQ(bits->pixel(0, 0) >> 24, 0u);
+    EXPECT_EQ(bits->pixel(1, 0), white);
+    EXPECT_EQ(rowsOf(*Image::decode(fromHex(canvasGif))),
+              (std::vector<std::vector<uint32_t>>{{0, 0, 0, 0}, {0, red, green, 0}, {0, 0, 0, 0}}));
+
     auto image = imageOf({{red, 0x12345678}, {0, 0x01FFFFFF}});
     EXPECT_EQ(rowsOf(*Image::decode(image->encodePng())), rowsOf(*image));
 }
@@ -212,7 +241,8 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
         return "";
     };
     // Cut off anywhere before the last mark: no half picture.
-    const std::pair<const char*, size_t> files[] = {{png, 12}, {palettePng, 12}, {gif, 1}, {jpeg, 1}};
+    const std::pair<const char*, size_t> files[] = {{png, 12}, {palettePng, 12}, {greyPng, 12},
+                                                    {gif, 1},  {canvasGif, 1},   {jpeg, 1}};
     for (const auto& [hex, dispensable] : files) {
         Bytes whole = fromHex(hex);
         for (size_t size = 0; size + dispensable < whole.size(); ++size)
@@ -225,10 +255,12 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
         }
     }
     EXPECT_NE(errorOf(Bytes(100, 'x')), "");
+    EXPECT_NE(errorOf(fromHex(printJpeg)).find("CMYK"), std::string::npos);
     // Sizes that nobody draws are refused before any memory is asked for.
     Bytes huge = fromHex(png);
     huge[18] = 0xFF;
     EXPECT_NE(errorOf(huge).find("too large"), std::string::npos) << errorOf(huge);
+    EXPECT_NE(errorOf(make<Image>(4097, 4096)->encodePng()).find("too large"), std::string::npos);
     huge = fromHex(gif);
     huge[25] = 0xFF;
     EXPECT_NE(errorOf(huge).find("too large"), std::string::npos) << errorOf(huge);

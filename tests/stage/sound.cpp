@@ -119,7 +119,14 @@ TEST(Sound, BrokenBytesEndInOneError) {
     // Three hours in a few kilobytes.
     Bytes endless = silence(10800, 1);
 
-    for (Bytes bytes : {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless}) {
+    // Samples without a channel, a rate, or bits.
+    Bytes broken[3] = {silence(100), silence(100), silence(100)};
+    std::fill_n(broken[0].begin() + 22, 2, uint8_t(0));
+    std::fill_n(broken[1].begin() + 24, 4, uint8_t(0));
+    std::fill_n(broken[2].begin() + 34, 2, uint8_t(0));
+
+    for (Bytes bytes :
+         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, broken[0], broken[1], broken[2]}) {
         auto sound = make<Sound>();
         auto heard = make<Heard>(sound.get());
         sound->load(bytes);

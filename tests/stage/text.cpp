@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "stage/base/Utf.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/input/Keyboard.h"
@@ -232,6 +234,8 @@ TEST(Text, Markup) {
         {"<what a='1'>内容 <b>粗</b></what> 完", "内容 粗 完", 3, {.bold = true}},
         {" 空 <b> </b> 格 ", " 空   格 ", 0, {}},
         {"a < b", "a < b", 0, {}},
+        {"a <", "a <", 0, {}},
+        {"<b>a</b><!-- it's < --><![CDATA[it's <]]>", "ait's <", 1, {}},
         {"<b>没有结束", "<b>没有结束", 3, {}},
         {"<b>错</i>", "<b>错</i>", 0, {}},
         {"", "", 0, {}},
@@ -243,6 +247,21 @@ TEST(Text, Markup) {
         EXPECT_EQ(text->text(), each.text);
         EXPECT_EQ(text->formatAt(each.at), text->defaultFormat().with(each.format)) << each.markup;
     }
+}
+
+// No place in them may be counted from the start of the text.
+TEST(Text, LongLinesTakeTheirLengthInTime) {
+    std::string markup;
+    for (int i = 0; i < 4000; ++i) markup += "<font color='#FF0000'>云泽</font>国的人们都说";
+    auto text = field();
+    text->setWidth(400);
+    text->setWraps(true);
+    const std::clock_t start = std::clock();
+    text->setMarkup(markup);
+    double right = 0;
+    for (int at = 0; at < text->length(); ++at) right = std::max(right, text->boxOf(at)->right());
+    EXPECT_LE(right, 400);
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
 }
 
 TEST(Text, TypingFollowsTheFieldsRules) {
@@ -429,6 +448,32 @@ TEST(Text, DrawsEachCharacterInItsBox) {
         EXPECT_TRUE(inkOf(picture, {blank.x + 1, y, blank.width - 2, all.height}, 0x203040).empty());
         y += text->height();
     }
+}
+
+TEST(Text, IsSharpWithSeveralPixelsAPoint) {
+    // How many pixels lie between the text's colour and the background's: those at its edges.
+    auto edges = [](double pixels, double size, bool filtered) {
+        auto text = field("云泽国 sharp", {.size = size, .color = 0x000000});
+        text->setFitsText(true);
+        auto holder = make<Sprite>();
+        holder->add(text);
+        if (filtered) holder->setFilters({ColorMatrix().brightness(0)});
+        auto screen = make<MemoryScreen>(400, 100);
+        Painter& painter = screen->begin(0xFFFFFF);
+        painter.state.matrix = {pixels, 0, 0, pixels, 0, 0};
+        holder->paint(painter);
+        screen->end();
+        auto picture = screen->picture();
+        int count = 0;
+        for (int i = 0; i < 400 * 100; ++i) {
+            const uint32_t grey = picture->pixel(i % 400, i / 400) & 0xFF;
+            count += grey > 16 && grey < 240;
+        }
+        return count;
+    };
+    const int large = edges(1, 40, false);
+    EXPECT_GT(large, 100);
+    for (bool filtered : {false, true}) EXPECT_NEAR(edges(2, 20, filtered), large, large * 0.1);
 }
 
 // Chat histories are long: what does not show costs no pictures.

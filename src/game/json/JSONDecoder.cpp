@@ -7,7 +7,9 @@ using enum JSONTokenType;
 
 namespace {
 constexpr int deepest = 512;
-}
+// A few packed bytes can become more than the memory holds.
+constexpr int mostValues = 200'000;
+}  // namespace
 
 Value JSONDecoder::decode() {
     next();
@@ -25,6 +27,7 @@ void JSONDecoder::failWith(const std::string& expected) const {
 }
 
 Value JSONDecoder::parseValue() {
+    if (++values_ > mostValues) tokenizer_.fail("The text holds too much");
     switch (tokenizer_.token().type) {
         case STRING:
             return tokenizer_.token().text;

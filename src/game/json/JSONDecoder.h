@@ -32,7 +32,7 @@ private:
     JSONTokenizer tokenizer_;
     const stage::Record* keyMap_;
     std::array<KnownKey, 256> knownKeys_;
-    int depth_ = 0;
+    int depth_ = 0, values_ = 0;
 };
 
 }  // namespace game

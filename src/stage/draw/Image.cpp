@@ -16,8 +16,8 @@ namespace {
 int edge(double value) { return whole(std::floor(value + 0.5)); }
 }  // namespace
 
-void Image::checkSize(int64_t width, int64_t height) {
-    if (width > maxSide || height > maxSide || width * height > maxPixels)
+void Image::checkSize(int64_t width, int64_t height, int64_t mostPixels) {
+    if (width > maxSide || height > maxSide || width * height > mostPixels)
         throw Error("a picture of " + std::to_string(width) + " × " + std::to_string(height) + " pixels is too large");
 }
 

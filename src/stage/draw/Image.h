@@ -22,7 +22,7 @@ public:
     // Larger ones, from wherever they come, are an error.
     static constexpr int maxSide = 16384;
     static constexpr int64_t maxPixels = int64_t(64) << 20;
-    static void checkSize(int64_t width, int64_t height);
+    static void checkSize(int64_t width, int64_t height, int64_t mostPixels = maxPixels);
 
     Image(int width, int height, uint32_t color = 0);
     // Takes the surface over, turning it into the format used here if it has another.

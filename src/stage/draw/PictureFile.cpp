@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
 #include <mutex>
@@ -17,6 +18,9 @@ namespace {
 struct Size {
     int64_t width, height;
 };
+
+// Pictures from files may not take more memory than this, however small the file is.
+constexpr int64_t mostPixels = 4096 * 4096;
 
 bool isOpaque(const SDL_Surface& surface) {
     for (int y = 0; y < surface.h; ++y) {
@@ -50,10 +54,13 @@ Size pngSize(ByteView bytes) {
     return {bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)};
 }
 
+// SDL_image takes the bytes of such pictures for something else when one shade is transparent.
+bool isGrey(ByteView png) { return png[25] == PNG_COLOR_TYPE_GRAY; }
+
 // The size stands in the frame header, somewhere behind the tables. The decoder would fill up a
 // picture that was cut off with grey, so the end mark has to be there, too.
 Size jpegSize(ByteView bytes) {
-    for (size_t at = 2; at + 9 <= bytes.size();) {
+    for (size_t at = 2; at + 10 <= bytes.size();) {
         if (bytes[at] != 0xFF) break;
         uint8_t mark = bytes[at + 1];
         if (mark == 0xFF) {
@@ -63,6 +70,7 @@ Size jpegSize(ByteView bytes) {
         bool frame = mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC;
         if (frame) {
             if (textOf(bytes.subspan(at)).rfind("\xFF\xD9") == std::string_view::npos) tooShort("JPEG");
+            if (bytes[at + 9] == 4) throw Error("the JPEG picture has the colours of print (CMYK)");
             return {bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2)};
         }
         at += 2 + bigEndian(bytes, at + 2, 2);
@@ -79,17 +87,22 @@ size_t afterBlocks(ByteView bytes, size_t at) {
 
 size_t colorTableSize(uint8_t flags) { return flags & 0x80 ? size_t(6) << (flags & 7) : 0; }
 
-// The canvas and the first picture on it have sizes of their own; the larger of each counts.
-Size gifSize(ByteView bytes) {
+// Where the first frame of a GIF is described: its place on the canvas, then its size.
+size_t gifFrame(ByteView bytes) {
     if (bytes.size() < 13) tooShort("GIF");
-    Size size{little16(bytes, 6), little16(bytes, 8)};
     size_t at = 13 + colorTableSize(bytes[10]);
     while (at + 10 <= bytes.size() && bytes[at] == 0x21) at = afterBlocks(bytes, at + 2);
     if (at + 10 > bytes.size()) tooShort("GIF");
     if (bytes[at] != 0x2C) throw Error("the GIF holds no picture");
-    afterBlocks(bytes, at + 11 + colorTableSize(bytes[at + 9]));
-    return {std::max<int64_t>(size.width, little16(bytes, at + 5)),
-            std::max<int64_t>(size.height, little16(bytes, at + 7))};
+    return at + 1;
+}
+
+// The canvas and the first frame have sizes of their own; the larger of each counts.
+Size gifSize(ByteView bytes) {
+    const size_t frame = gifFrame(bytes);
+    afterBlocks(bytes, frame + 10 + colorTableSize(bytes[frame + 8]));
+    return {std::max(little16(bytes, 6), little16(bytes, frame + 4)),
+            std::max(little16(bytes, 8), little16(bytes, frame + 6))};
 }
 
 struct Type {
@@ -110,17 +123,53 @@ const Type& typeOf(ByteView bytes) {
 PictureFile::PictureFile(ByteView bytes) {
     const Type& type = typeOf(bytes);
     Size size = type.size(bytes);
-    Image::checkSize(size.width, size.height);
+    Image::checkSize(size.width, size.height, mostPixels);
+    surface_ = type.size == pngSize && isGrey(bytes) ? readGrey(bytes) : read(bytes, type.name);
+    if (type.size == gifSize && (surface_->w < size.width || surface_->h < size.height))
+        surface_ = onCanvas(std::move(surface_), bytes);
+    opaque_ = isOpaque(*surface_);
+}
 
+PictureFile::Surface PictureFile::made(int width, int height) {
+    Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
+    if (!surface) throw Error("no memory for a picture");
+    return surface;
+}
+
+PictureFile::Surface PictureFile::read(ByteView bytes, const char* type) {
     static std::once_flag once;  // two threads must not load the libraries behind SDL_image at once
     std::call_once(once, [] { IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); });
     SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    surface_.reset(file ? IMG_LoadTyped_RW(file, 1, type.name) : nullptr);
-    if (!surface_) throw Error(std::string("the ") + type.name + " picture is broken: " + SDL_GetError());
-    if (surface_->format->format != SDL_PIXELFORMAT_ARGB8888)
-        surface_.reset(SDL_ConvertSurfaceFormat(surface_.get(), SDL_PIXELFORMAT_ARGB8888, 0));
-    if (!surface_) throw Error("no memory for a picture");
-    opaque_ = isOpaque(*surface_);
+    Surface surface(file ? IMG_LoadTyped_RW(file, 1, type) : nullptr);
+    if (!surface) throw Error(std::string("the ") + type + " picture is broken: " + SDL_GetError());
+    if (surface->format->format != SDL_PIXELFORMAT_ARGB8888)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    if (!surface) throw Error("no memory for a picture");
+    return surface;
+}
+
+PictureFile::Surface PictureFile::readGrey(ByteView png) {
+    png_image picture{.version = PNG_IMAGE_VERSION};
+    auto check = [&](bool done) {
+        if (!done) throw Error(std::string("the PNG picture is broken: ") + picture.message);
+    };
+    std::unique_ptr<png_image, void (*)(png_image*)> ended(&picture, png_image_free);
+    check(png_image_begin_read_from_memory(&picture, png.data(), png.size()));
+    picture.format = PNG_FORMAT_BGRA;
+    Surface surface = made(static_cast<int>(picture.width), static_cast<int>(picture.height));
+    check(png_image_finish_read(&picture, nullptr, surface->pixels, surface->pitch, nullptr));
+    return surface;
+}
+
+// What the frame leaves of the canvas is transparent.
+PictureFile::Surface PictureFile::onCanvas(Surface frame, ByteView gif) {
+    const Size size = gifSize(gif);
+    const size_t place = gifFrame(gif);
+    Surface canvas = made(static_cast<int>(size.width), static_cast<int>(size.height));
+    SDL_Rect to{static_cast<int>(little16(gif, place)), static_cast<int>(little16(gif, place + 2)), 0, 0};
+    SDL_SetSurfaceBlendMode(frame.get(), SDL_BLENDMODE_NONE);
+    SDL_BlitSurface(frame.get(), nullptr, canvas.get(), &to);
+    return canvas;
 }
 
 Ref<Image> PictureFile::image() {

@@ -16,7 +16,13 @@ private:
     struct Free {
         void operator()(SDL_Surface* surface) const;
     };
-    std::unique_ptr<SDL_Surface, Free> surface_;
+    using Surface = std::unique_ptr<SDL_Surface, Free>;
+    static Surface made(int width, int height);
+    static Surface readGrey(ByteView png);
+    static Surface read(ByteView bytes, const char* type);
+    static Surface onCanvas(Surface frame, ByteView gif);
+
+    Surface surface_;
     bool opaque_ = false;
 };
 

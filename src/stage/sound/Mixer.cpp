@@ -22,12 +22,31 @@ Mix_MusicType typeOf(ByteView bytes) {
     return frame || text.starts_with("ID3") ? MUS_MP3 : MUS_NONE;
 }
 
+// The libraries divide by what a WAV file says of its samples.
+bool hasSamples(ByteView wav) {
+    auto number = [&](size_t at, int size) {
+        uint32_t value = 0;
+        for (int i = size; i-- > 0;) value = value << 8 | wav[at + static_cast<size_t>(i)];
+        return value;
+    };
+    for (size_t at = 12; at + 24 <= wav.size(); at += 8 + size_t(number(at + 4, 4)) + number(at + 4, 1) % 2) {
+        if (textOf(wav.subspan(at, 4)) != "fmt ") continue;
+        const uint32_t channels = number(at + 10, 2), rate = number(at + 12, 4), bits = number(at + 22, 2);
+        return channels > 0 && rate > 0 && bits >= 8;
+    }
+    return false;
+}
+
 double clamped(double value, double from, double to) { return value > from ? std::min(value, to) : from; }
 }  // namespace
 
 std::shared_ptr<const DecodedSound> DecodedSound::decode(ByteView bytes, std::string& error) {
     auto source = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
     Mix_MusicType type = typeOf(bytes);
+    if (type == MUS_WAV && !hasSamples(bytes)) {
+        error = "the sound is damaged: it does not say what its samples are";
+        return nullptr;
+    }
     if (type == MUS_NONE || bytes.size() > largest) {
         error = type == MUS_NONE ? "no sound of a known format" : "the sound is too large";
         return nullptr;

@@ -96,8 +96,9 @@ std::vector<MarkupPart> readMarkup(std::string_view markup) {
     constexpr unsigned options = pugi::parse_fragment | pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata;
     const std::string text = tolerated(markup);
     Reader reader;
-    if (!text.empty() && document.load_buffer(text.data(), text.size(), options, pugi::encoding_utf8) &&
-        reader.read(document, {}))
+    // The library would drop a "<" at the end without a word.
+    if (!text.empty() && !text.ends_with('<') &&
+        document.load_buffer(text.data(), text.size(), options, pugi::encoding_utf8) && reader.read(document, {}))
         return std::move(reader.parts);
     return {{std::string(markup), {}}};
 }

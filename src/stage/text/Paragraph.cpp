@@ -27,41 +27,67 @@ void Paragraph::changed() {
     picture_.scaleX = 0;
 }
 
-// Makes a run begin at the position, and gives its index.
-size_t Paragraph::cut(int at) {
-    int start = 0;
-    for (size_t i = 0; i < runs_.size(); ++i) {
-        if (at <= start) return i;
-        if (at < runs_[i].end) {
-            runs_.insert(runs_.begin() + i, Run{at, runs_[i].style});
-            return i + 1;
-        }
-        start = runs_[i].end;
+template <int Paragraph::Mark::*position>
+Paragraph::Mark Paragraph::markBefore(int at) const {
+    constexpr size_t step = 512;
+    if (marks_.empty()) marks_.push_back({0, 0});
+    while (marks_.back().*position < at) {
+        const Mark last = marks_.back();
+        size_t byte = size_t(last.byte) + step;
+        while (byte < text_.size() && (text_[byte] & 0xC0) == 0x80) ++byte;
+        if (byte >= text_.size()) break;
+        const std::string_view between = std::string_view(text_).substr(size_t(last.byte), byte - size_t(last.byte));
+        marks_.push_back({int(byte), last.unit + int(utf::length(between))});
     }
-    return runs_.size();
+    auto after = std::upper_bound(marks_.begin(), marks_.end(), at,
+                                  [](int wanted, const Mark& mark) { return wanted < mark.*position; });
+    return after == marks_.begin() ? marks_.front() : *(after - 1);
 }
 
-// Joins neighbours of one style and drops empty runs.
-void Paragraph::tidy() {
-    size_t kept = 0;
-    int start = 0;
-    for (size_t i = 0; i < runs_.size(); ++i) {
-        if (runs_[i].end <= start) continue;
-        start = runs_[i].end;
-        if (kept > 0 &&
-            (runs_[kept - 1].style == runs_[i].style || runs_[kept - 1].style->format == runs_[i].style->format)) {
-            runs_[kept - 1].end = start;
-        } else {
-            if (kept != i) runs_[kept] = std::move(runs_[i]);
-            ++kept;
-        }
+int Paragraph::byteAt(int unit) const {
+    const Mark mark = markBefore<&Mark::unit>(unit);
+    const std::string_view rest = std::string_view(text_).substr(size_t(mark.byte));
+    return mark.byte + int(utf::byteAt(rest, size_t(std::max(0, unit - mark.unit))));
+}
+
+int Paragraph::unitAt(int byte) const {
+    const Mark mark = markBefore<&Mark::byte>(byte);
+    const std::string_view rest = std::string_view(text_).substr(size_t(mark.byte));
+    return mark.unit + int(utf::unitAt(rest, size_t(std::max(0, byte - mark.byte))));
+}
+
+// The run that holds the character there.
+size_t Paragraph::runAt(int at) const {
+    return size_t(std::upper_bound(runs_.begin(), runs_.end(), at,
+                                   [](int position, const Run& run) { return position < run.end; }) -
+                  runs_.begin());
+}
+
+// Makes a run begin at the position, and gives its index.
+size_t Paragraph::cut(int at) {
+    const size_t run = runAt(at);
+    if (run == runs_.size() || at <= (run > 0 ? runs_[run - 1].end : 0)) return run;
+    runs_.insert(runs_.begin() + ptrdiff_t(run), Run{at, runs_[run].style});
+    return run + 1;
+}
+
+// Joins runs of one style, where some from the first up to the last have changed.
+void Paragraph::tidy(size_t first, size_t last) {
+    size_t kept = first > 0 ? first - 1 : 0;
+    const size_t end = std::min(last + 1, runs_.size());
+    for (size_t i = kept + 1; i < end; ++i) {
+        if (runs_[kept].style == runs_[i].style || runs_[kept].style->format == runs_[i].style->format)
+            runs_[kept].end = runs_[i].end;
+        else if (++kept != i)
+            runs_[kept] = std::move(runs_[i]);
     }
-    runs_.resize(kept);
+    if (kept + 1 < end) runs_.erase(runs_.begin() + ptrdiff_t(kept) + 1, runs_.begin() + ptrdiff_t(end));
 }
 
 void Paragraph::replace(int from, int to, std::string_view text, const StyleRef& style) {
     units_ += int(utf::length(text)) - int(utf::length(std::string_view(text_).substr(from, to - from)));
     text_.replace(from, to - from, text);
+    std::erase_if(marks_, [from](const Mark& mark) { return mark.byte > from; });
     if (from == to && text.empty()) return;
     composed_.clear();
     int added = int(text.size());
@@ -74,7 +100,7 @@ void Paragraph::replace(int from, int to, std::string_view text, const StyleRef&
     for (size_t i = last; i < runs_.size(); ++i) runs_[i].end += added - (to - from);
     runs_.erase(runs_.begin() + first, runs_.begin() + last);
     if (added > 0) runs_.insert(runs_.begin() + first, Run{from + added, style});
-    tidy();
+    tidy(first, first + (added > 0));
     changed();
 }
 
@@ -89,6 +115,7 @@ void Paragraph::split(int at, Paragraph& rest) {
     for (Run& run : rest.runs_) run.end -= at;
     rest.changed();
     text_.resize(at);
+    std::erase_if(marks_, [at](const Mark& mark) { return mark.byte > at; });
     units_ -= rest.units_;
     runs_.erase(runs_.begin() + first, runs_.end());
     changed();
@@ -98,17 +125,17 @@ void Paragraph::join(Paragraph& next) {
     setEnd(next.end_);
     if (next.text_.empty()) return;
     composed_.clear();
+    const size_t seam = runs_.size();
     for (Run& run : next.runs_) runs_.push_back({run.end + size(), std::move(run.style)});
     text_ += next.text_;
     units_ += next.units_;
-    tidy();
+    tidy(seam, seam);
     changed();
 }
 
 const StyleRef& Paragraph::styleAt(int at) const {
-    for (const Run& run : runs_)
-        if (at < run.end) return run.style;
-    return end_;
+    const size_t run = runAt(at);
+    return run < runs_.size() ? runs_[run].style : end_;
 }
 
 void Paragraph::setEnd(const StyleRef& style) {
@@ -235,9 +262,13 @@ void Paragraph::measureLines() {
     lines_.clear();
     width_ = height_ = 0;
     const TextFormat& format = first().format;
+    const char *text = pango_layout_get_text(layout_), *counted = text;
+    long characters = 0;
     for (GSList* item = pango_layout_get_lines_readonly(layout_); item; item = item->next) {
         auto* shape = static_cast<PangoLayoutLine*>(item->data);
-        Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0};
+        characters += g_utf8_pointer_to_offset(counted, text + shape->start_index);
+        counted = text + shape->start_index;
+        Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0, characters};
         if (!lines_.empty()) lines_.back().end = line.start;
         int width = 0;
         for (GSList* run = shape->runs; run; run = run->next)
@@ -276,10 +307,32 @@ int Paragraph::lineAt(int at) const {
     return std::max(0, int(after - lines_.begin()) - 1);
 }
 
+// The place of a character's edge in its line. Pango would count all characters before it each time.
 double Paragraph::x(const Line& line, int shown, bool trailing) const {
+    const char* text = pango_layout_get_text(layout_);
     int x = 0;
-    PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
-    pango_layout_line_index_to_x(shape, shown, trailing, &x);
+    const PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
+    for (GSList* item = shape->runs; item; item = item->next) {
+        auto* run = static_cast<PangoGlyphItem*>(item->data);
+        const PangoItem& part = *run->item;
+        if (shown < part.offset || shown >= part.offset + part.length) {
+            x += pango_glyph_string_get_width(run->glyphs);
+            continue;
+        }
+        // A character made of several has one place.
+        int count = 0, within = 0;
+        const PangoLogAttr* attributes = pango_layout_get_log_attrs_readonly(layout_, &count);
+        const char *start = text + part.offset, *end = start + part.length, *at = text + shown;
+        long number = line.charactersBefore + g_utf8_pointer_to_offset(text + shape->start_index, at);
+        if (trailing)
+            for (; g_utf8_next_char(at) < end && !attributes[number + 1].is_cursor_position; ++number)
+                at = g_utf8_next_char(at);
+        else
+            for (; at > start && !attributes[number].is_cursor_position; --number) at = g_utf8_prev_char(at);
+        pango_glyph_string_index_to_x(run->glyphs, const_cast<char*>(start), part.length,
+                                      const_cast<PangoAnalysis*>(&part.analysis), int(at - start), trailing, &within);
+        return double(x + within) / PANGO_SCALE;
+    }
     return double(x) / PANGO_SCALE;
 }
 

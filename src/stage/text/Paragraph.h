@@ -20,6 +20,7 @@ public:
     struct Line {
         int start, end;
         double top, ascent, height, width;
+        long charactersBefore;
     };
 
     explicit Paragraph(StyleRef end) : end_(std::move(end)) {}
@@ -29,6 +30,8 @@ public:
     const std::string& text() const { return text_; }
     int size() const { return int(text_.size()); }
     int units() const { return units_; }  // in UTF-16
+    int byteAt(int unit) const;
+    int unitAt(int byte) const;
 
     bool isPlain(std::string_view text, const StyleRef& style) const {
         return text_ == text && end_ == style && composed_.empty() &&
@@ -86,9 +89,17 @@ private:
         int end;
         StyleRef style;
     };
+    // A character by its byte and its unit. Some are remembered, so that no long text has to be counted
+    // from its start again.
+    struct Mark {
+        int byte, unit;
+    };
     const TextStyle& first() const { return runs_.empty() ? *end_ : *runs_.front().style; }
+    template <int Mark::*position>
+    Mark markBefore(int at) const;
+    size_t runAt(int at) const;
     size_t cut(int at);
-    void tidy();
+    void tidy(size_t first, size_t last);
     void changed();
     bool placeholder(const Run& run) const { return *run.style->format.letterSpacing != 0; }
     const std::string& shown();
@@ -100,6 +111,7 @@ private:
     void render(const Picture& picture);
 
     std::string text_, composed_;
+    mutable std::vector<Mark> marks_;
     std::vector<Run> runs_;
     StyleRef end_;
     int units_ = 0, composedAt_ = 0;
@@ -115,11 +127,9 @@ private:
 
 template <class F>
 void Paragraph::eachStyle(int from, int to, F call) const {
-    int start = 0;
-    for (const Run& run : runs_) {
-        if (run.end > from && start < to) call(*run.style);
-        start = run.end;
-    }
+    size_t run = runAt(from);
+    int start = run > 0 ? runs_[run - 1].end : 0;
+    for (; run < runs_.size() && start < to; start = runs_[run++].end) call(*runs_[run].style);
 }
 
 template <class F>
@@ -131,7 +141,7 @@ void Paragraph::restyle(int from, int to, F call) {
         alike = alike && style->sameShape(*runs_[i].style);
         runs_[i].style = std::move(style);
     }
-    tidy();
+    tidy(first, last);
     if (alike)
         picture_.scaleX = 0;  // only drawn anew
     else

@@ -64,13 +64,13 @@ TextBody::Place TextBody::placeOf(int position) const {
                                   [](int at, const Entry& entry) { return at < entry.start; });
     int paragraph = std::max(0, int(after - all_.begin()) - 1);
     const Entry& entry = all_[paragraph];
-    return {paragraph, int(utf::byteAt(entry.paragraph->text(), std::max(0, position - entry.start)))};
+    return {paragraph, entry.paragraph->byteAt(std::max(0, position - entry.start))};
 }
 
 int TextBody::positionOf(Place place) const {
     findStarts();
     const Entry& entry = all_[place.paragraph];
-    return entry.start + int(utf::unitAt(entry.paragraph->text(), place.at));
+    return entry.start + entry.paragraph->unitAt(place.at);
 }
 
 bool TextBody::isPlain(std::string_view text, const StyleRef& style) const {
