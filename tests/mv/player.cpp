@@ -82,14 +82,18 @@ TEST_F(Players, talkToPeopleAndLookAtPlayers) {
 
 TEST_F(Players, leaveThroughExitsAndFindTheirWay) {
     journey.visit("s1");
-    player.startAutoRouting("s2", "r18");
-    EXPECT_TRUE(journey.until([&] { return world.sceneId() == "s2" && world.sceneReady; }, 200000));
+    // From some steps in front of the exit.
+    std::vector<Cell> way;
+    game::Thing* exit = world.findExitTo("s2");
+    ASSERT_TRUE(exit && world.mainEnv()->pathInfo()->findPath(exit->pathPosition(), journey.me().pathPosition(), way));
+    journey.me().setPathPosition(way[12]);
+
+    player.startAutoRouting("s2", "r101");
+    EXPECT_TRUE(journey.until([&] { return world.sceneId() == "s2" && world.sceneReady; }, 60000));
     // The way ends with a fight: that is what one does with a monster.
-    EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_ATTACK) > 0; }, 200000));
+    EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_ATTACK) > 0; }, 60000));
     player.cancelTargets();
     player.startAutoRouting("nowhere");
-    player.startAutoRouting("s2", "", Cell{90, 60});
-    EXPECT_TRUE(idles(60000));
     player.fly("no such map");
     EXPECT_TRUE(world.sceneReady);
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "core/Personality.h"
 #include "game/world/addin/Label.h"
 #include "mv/MyPVTest.h"
@@ -62,10 +63,14 @@ TEST_F(Scenes, takeEverythingFromTheFirstMessage) {
                               {"us", makeList({ghost, "nobody", 5})},
                               {"ns", makeList({rogue, makeRecord({})})},
                               {"os", "none"}});
+    core::Defs::getDef("scene", "s1")->set("weather", 1);
     journey.enter("s1", things);
     EXPECT_EQ(main, "quit pk3 weather1 ");
     EXPECT_TRUE(world.isNight());
     EXPECT_EQ(world.weather(), 1);
+    core::Defs::getDef("scene", "s1")->remove("weather");
+    world.setWeather(2);
+    EXPECT_EQ(world.weather(), 0) << "such a scene has none of its own";
     EXPECT_EQ(world.nationName(), "赤霄国");
     EXPECT_TRUE(world.isKuaFu());
     EXPECT_EQ(game::cellOf(world.getNPCList(false)->get("r1")), (game::Cell{12, 34}));

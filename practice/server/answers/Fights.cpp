@@ -66,6 +66,8 @@ void describe(World& world, Session& session, Packet& request) {
     const std::string name = request.readString();
     const Figure* figure = world.land->monster(name);
     if (!figure) figure = world.land->visitor(name);
+    // A companion is named after its owner.
+    if (!figure) figure = world.land->visitor(name.substr(name.find('@') + 1));
     if (!figure) return;
     Packet body;
     body.writeByte(kind);
