@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "core/EventConfig.h"
 #include "core/Texts.h"
+#include "mv/thing/Critter.h"
 #include "stage/display/Stage.h"
 #include "support/Journey.h"
 #include "ui/guide/GuideUI.h"
@@ -189,4 +192,37 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     MainUI::inst().reset();
     test.frames(2);
     EXPECT_FALSE(GuideUI::inst().isShowingAny());
+}
+
+TEST(Guide, ShowsIdleNewcomersTheirQuest) {
+    test::Journey test;
+    for (const char* library : {"guide", "main"}) test.load(library);
+    test.game->addAt(&MainUI::inst(), 1);
+    core::Defs::all->record("scene")->set("s17", core::Defs::getDef("scene", "s1"));
+    const Ref<Record> things = test.servers->firstThings(test.role(), "s1").record();
+    things->set("eid", "s17");
+    test.session().sendJson(core::CsKeys::ACMD_THINGS, things);
+    ASSERT_TRUE(test.until([&] { return test.world().sceneReady && test.world().sceneId() == "s17"; }));
+    auto hinted = [] { return GuideUI::inst().isShowing("idle_hint"); };
+    auto walk = [&](int cells) {
+        const game::Cell from = test.me().pathPosition();
+        test.player().clickPoint({from.x + cells, from.y});
+        test.frames(12);
+    };
+
+    test.player().data()->set("lvl", 20);
+    ui::MyGuides::enterScene();
+    test.frames(170);
+    EXPECT_FALSE(hinted());
+    test.player().data()->set("lvl", 19);
+    test.frames(2);
+    EXPECT_TRUE(hinted());
+    test.save("guide-idle");
+    walk(4);
+    EXPECT_FALSE(hinted());
+    test.frames(200);
+    EXPECT_FALSE(hinted());  // once for each time that he comes
+    ui::MyGuides::enterScene();
+    test.frames(2);
+    EXPECT_TRUE(hinted());
 }

@@ -7,6 +7,7 @@
 #include "stage/text/Link.h"
 #include "support/Journey.h"
 #include "ui/InputDialog.h"
+#include "ui/guide/GuideUI.h"
 #include "ui/main/CorpseUI.h"
 #include "ui/main/NPCInfoUI.h"
 #include "ui/main/TalkUI.h"
@@ -220,6 +221,14 @@ TEST(Talk, LeadsThroughTheSpeeches) {
     test.tap(600, 690);
     EXPECT_FALSE(talk.isShowing());
     EXPECT_EQ(test.commands.size(), 2u);
+
+    // The first of all dialogues shows how it goes on, once.
+    hear({says("", "一"), says("", "二")}, "t1");
+    EXPECT_TRUE(ui::GuideUI::inst().isShowingAny());
+    test.save("talk-first");
+    test.tap(600, 690);
+    EXPECT_EQ(test.text(talk), "村长\r\r二");
+    EXPECT_FALSE(ui::GuideUI::inst().isShowingAny());
 }
 
 namespace {

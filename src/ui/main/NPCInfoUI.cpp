@@ -11,6 +11,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/World.h"
 #include "ui/bag/GiveMoneyUI.h"
+#include "ui/bag/GoodsPanel.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/TaskUI.h"
@@ -30,8 +31,6 @@ using core::Texts;
 using game::UtilsStr;
 
 namespace {
-
-constexpr int toNpc = 1;  // the kind of receiver of a gift
 
 struct Layout {
     const char* screen;
@@ -125,8 +124,8 @@ void NPCInfoUI::addForm() {
                          }});
     add("btnGiveMoney",
         {this, "btnGiveMoney", [this](Event&) { GiveMoneyUI::inst().open(rid(), name(), GiveMoneyUI::TO_NPC); }});
-    add("btnGiveItem",
-        {this, "btnGiveItem", [this](Event&) { MyItemsUI::inst().showGivePanel(rid(), name(), toNpc); }});
+    add("btnGiveItem", {this, "btnGiveItem",
+                        [this](Event&) { MyItemsUI::inst().showGivePanel(rid(), name(), GiveItemPanel::TO_NPC); }});
     form_->newLine();
     form_->addInput("txtMsg", layout().textWidth - 100);
     add("btnTalk", {this, "btnTalk", [this](Event&) { onTalkTapped(); }});
