@@ -246,6 +246,7 @@ void Land::fall(Monster& monster, const Figure& killer) {
     monster.revivesAt = Clock::running() + absence;
     monster.enemy.clear();
     const std::string id = UtilsStr::getIdFromRid(monster.name);
+    world_.tell(killer.name, World::Deed::kills, id);
     if (const List* drops = Defs::getDef("robot", id)->list("drops"))
         for (const Value& item : *drops) drop(monster, item.str(), killer.name);
     if (id == leavesCorpse) drop(monster, id, killer.name);
@@ -285,6 +286,7 @@ void Land::tick() {
     for (auto& [name, monster] : monsters_) act(monster, now);
     for (PasserBy& one : passersBy_) wander(one, now);
     if (now >= nextRecovery_) recover(now);
+    for (const auto& beat : world_.beats) beat();
 }
 
 void Land::act(Monster& monster, double now) {

@@ -68,6 +68,7 @@ public:
 
     // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
+    const std::vector<PasserBy>& passersBy() const { return passersBy_; }
     int weather = 0;
     // Somebody leapt onto another layer.
     std::function<void(const Visitor&)> onShifted;

@@ -65,6 +65,24 @@ int World::numberOf(const Role& role) const {
     return 0;
 }
 
-Value World::firstThings(const Role& role, const std::string& scene) { return land->enter(role, scene); }
+Value World::firstThings(const Role& role, const std::string& scene) {
+    const Value things = land->enter(role, scene);
+    tell(role.id, Deed::arrives, scene);
+    return things;
+}
+
+Session* World::sessionOf(const std::string& role) {
+    for (const Ref<GameServer>& line : lines)
+        for (const Ref<Session>& session : line->sessions())
+            if (session->entered && session->role == role) return session.get();
+    return nullptr;
+}
+
+void World::tell(const std::string& id, Deed deed, const std::string& what) {
+    Session* session = sessionOf(id);
+    Role* role = find(id);
+    if (!session || !role) return;
+    for (const auto& witness : witnesses) witness(*session, *role, deed, what);
+}
 
 }  // namespace practice

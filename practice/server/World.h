@@ -64,6 +64,16 @@ public:
     // Called for each window of a person (the record of ACMD_VIEW_NPC, with its `rid`), to add to what he offers.
     std::vector<std::function<void(Role&, Record&)>> offers;
 
+    // Told of what players do, with the definition of the monster, item or scene.
+    enum class Deed { arrives, kills, picks, uses };
+    std::vector<std::function<void(Session&, Role&, Deed, const std::string&)>> witnesses;
+    void tell(const std::string& role, Deed deed, const std::string& what);
+    // Called twice a second while somebody plays.
+    std::vector<std::function<void()>> beats;
+
+    // Where the role plays; null when it does not.
+    Session* sessionOf(const std::string& role);
+
     // What happens in the scenes.
     Ref<Land> land;
 

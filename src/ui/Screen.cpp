@@ -90,8 +90,8 @@ void Screen::prompt(int, const Value& result) { core::GamePort::inst().promptRes
 
 void Screen::hear(int message, const Heard& handler) { hearAnswer(message, 0, handler); }
 
-void Screen::hearAnswer(int message, int request, const Heard& handler) {
-    ears_[message] = {handler, request};
+void Screen::hearAnswer(int message, int request, const Heard& handler, bool unasked) {
+    ears_[message] = {handler, request, unasked};
     client().addACmdListener(message, {this, CsKeys::ACMD_NAMES[message], [this, message](Event& event) {
                                            onMessage(message, static_cast<XDataEvent&>(event).data);
                                        }});
@@ -99,7 +99,9 @@ void Screen::hearAnswer(int message, int request, const Heard& handler) {
 
 void Screen::onMessage(int message, const Value& data) {
     Ear& ear = ears_[message];
-    if (ear.answers && (!asked(ear.answers) || !isMyAnswer(message, data) || !takePending(ear.answers))) return;
+    if (ear.answers && !ear.unasked && !asked(ear.answers)) return;
+    if (ear.answers && !isMyAnswer(message, data)) return;
+    if (ear.answers) takePending(ear.answers);
     if (built_) return ear.handler(data);
     ear.early = data;
     ear.waits = true;

@@ -63,8 +63,9 @@ protected:
     // What the server says under a name, for life. What comes before build() waits for that; of each name only the
     // last.
     void hear(int message, const Heard& handler);
-    // A message that answers a request: heard only after the window asked, and it uncovers the window.
-    void hearAnswer(int message, int request, const Heard& handler);
+    // A message that answers a request: heard only after the window asked, and it uncovers the window. With `unasked`
+    // what the server sends by itself is heard, too.
+    void hearAnswer(int message, int request, const Heard& handler, bool unasked = false);
     // Whether such a message answers this window and not another one that asked for the like.
     virtual bool isMyAnswer(int /*message*/, const Value& /*data*/) { return true; }
 
@@ -72,6 +73,7 @@ private:
     struct Ear {
         Heard handler;
         int answers = 0;
+        bool unasked = false;
         Value early = {};
         bool waits = false;
     };

@@ -121,6 +121,11 @@ TEST(Quests, LogShowsWhatWasAskedFor) {
     EXPECT_NE(text().find("\n6"), std::string::npos);
     EXPECT_EQ(text().find("\n7"), std::string::npos);  // there is room for six rewards
 
+    // What the server sends by itself counts, too.
+    test.session().sendJson(CsKeys::ACMD_MY_TASKS, makeRecord({{"ts", test.tasks}}));
+    test.settle();
+    EXPECT_NE(text().find("替药娘采五根竹笋。"), std::string::npos);
+
     auto* list = static_cast<coe::ListView*>(test.contents(test.log)->at(test.contents(test.log)->count() - 1));
     test.tap(list->getItem(0));
     test.frames(15);

@@ -1,14 +1,43 @@
 #include "core/CsKeys.h"
 #include "practice/server/World.h"
 
-// Chat lines come back to whoever may read them, the sender included.
+// Chat lines come back to whoever may read them, the sender included. In a lively world others talk, too.
 namespace practice {
 
 using core::CsKeys;
 
 namespace {
 constexpr int privateLine = 0, refused = 1;
+
+// What passers-by say, and on which channel.
+struct Remark {
+    int channel;
+    const char* words;
+};
+constexpr Remark remarks[] = {
+    {1, "有人一起去云竹海吗？三缺一！"},  {6, "今天的溪水真清啊。"},       {1, "收青竹笋，价格好商量/xin"},
+    {2, "祝清溪村的各位道友修行顺利！"},  {6, "听说锁龙谷又有动静了……"},   {7, "今晚帮派集会，祠堂前见。"},
+    {1, "白额虎王怎么打？躺了三次了/ll"}, {4, "守住石桥，别让他们过来！"}, {1, "新来的别怕，跟着任务走就好/zan"},
+    {3, "等等我，我去买几瓶回春丹。"},    {6, "糖葫芦！给我留一串！"},     {1, "夜光溪的药草开花了，快来看/se"},
+};
+
+// One of those who walk about says something now and then.
+void gossip(World& world) {
+    constexpr int every = 24;  // beats
+    static int beat = 0;
+    const std::vector<PasserBy>& people = world.land->passersBy();
+    if (people.empty() || ++beat % every) return;
+    const size_t turn = static_cast<size_t>(beat / every);
+    const auto& [channel, words] = remarks[turn % std::size(remarks)];
+    const PasserBy& speaker = people[turn * 5 % people.size()];
+    Packet line;
+    line.writeByte(channel);
+    line.writeString(speaker.role.id);
+    line.writeString(speaker.role.name);
+    line.writeString(words);
+    world.land->tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, line);
 }
+}  // namespace
 
 static void answer(World& world, Session& session, const Role& from, Packet& request) {
     int channel = request.readUnsignedByte();
@@ -41,6 +70,7 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
 static Answers chat([](World& world) {
     world.on(CsKeys::QCMD_CHAT_MSG,
              [&world](Session& session, Role& role, Packet& request) { answer(world, session, role, request); });
+    world.beats.emplace_back([&world] { gossip(world); });
 });
 
 }  // namespace practice

@@ -1,7 +1,9 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
+#include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Land.h"
 #include "practice/server/Messages.h"
 #include "practice/server/World.h"
@@ -58,7 +60,7 @@ void jump(World& world, Session& session, Role& role, Packet& request) {
     if (world.land->onShifted) world.land->onShifted(*visitor);
 }
 
-void pick(World& world, Session& session, Packet& request) {
+void pick(World& world, Session& session, Role& role, Packet& request) {
     const std::string name = request.readString();
     std::vector<Item>& items = world.land->items();
     auto found = std::find_if(items.begin(), items.end(), [&](const Item& item) { return item.name == name; });
@@ -68,9 +70,12 @@ void pick(World& world, Session& session, Packet& request) {
     Packet removal, gain;
     removal.writeInt(item.index);
     world.land->tell(item.scene, CsKeys::ACMD_REMOVE_ITEM, removal);
-    gain.writeString(name.substr(0, name.find('@')));
+    const std::string id = game::UtilsStr::getIdFromRid(item.name);
+    gain.writeString(id);
     gain.writeInt(1);
     session.send(CsKeys::ACMD_OBTAIN_ITEM, gain);
+    giveItems(role, id, 1);
+    world.tell(role.id, World::Deed::picks, id);
 }
 
 }  // namespace
@@ -90,7 +95,7 @@ static Answers scenes([](World& world) {
         travel(world, session, role, visitor ? visitor->scene : "s1");
     });
     world.on(CsKeys::QCMD_PICK_ITEM,
-             [&world](Session& session, Role&, Packet& request) { pick(world, session, request); });
+             [&world](Session& session, Role& role, Packet& request) { pick(world, session, role, request); });
     world.on(CsKeys::QCMD_PERSONALITY, [](Session&, Role& role, Packet& request) {
         if (!role.state->record("settings")) role.state->set("settings", make<Record>());
         const std::string key = request.readString();

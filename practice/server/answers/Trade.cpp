@@ -27,7 +27,7 @@ List& stallOf(Role& role) {
     return *role.state->list("stall");
 }
 
-void use(Session& session, Role& role, Packet& request) {
+void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
     const std::string target = request.readString(), rid = request.readString();
     const int left = takeItems(role, rid, 1);
@@ -39,6 +39,7 @@ void use(Session& session, Role& role, Packet& request) {
     used.writeInt(left);
     session.send(CsKeys::ACMD_USE_ITEM, used);
     session.result(CsKeys::QCMD_USE_ITEM, 0);
+    world.tell(role.id, World::Deed::uses, Utils::getIdFromRid(rid));
 }
 
 void buy(Session& session, Role& role, Packet& request) {
@@ -137,7 +138,8 @@ void hangOff(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers trade([](World& world) {
-    world.on(CsKeys::QCMD_USE_ITEM, use);
+    world.on(CsKeys::QCMD_USE_ITEM,
+             [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
     for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
                                  {CsKeys::QCMD_GIVE_ITEM, false},

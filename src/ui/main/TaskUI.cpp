@@ -26,10 +26,10 @@ public:
         setInsideTakesPointer(false);
         setHandCursor(true);
     }
-    void setWidth(double) override {}
+    void setWidth(double width) override { back_->setWidth(width); }
     void setText(const std::string& name) override { fill(*art_, {{"tfTaskName", name}}); }
     void setSelected(bool selected) override { back_->gotoAndStop(selected ? 2 : 1); }
-    double getWidth() const override { return art_->width(); }
+    double getWidth() const override { return back_->width(); }
     // Neighbours lie a little over each other.
     double getHeight() const override {
         const std::string& screen = CoeConfig::RES_SUFFIX;
@@ -48,7 +48,7 @@ void TaskUI::onMade() {
     setTitleVisible(false);
     setDefaultXY();
     setDefaultSize();
-    hearAnswer(CsKeys::ACMD_MY_TASKS, CsKeys::QCMD_MY_TASKS, {this, &TaskUI::onTasks});
+    hearAnswer(CsKeys::ACMD_MY_TASKS, CsKeys::QCMD_MY_TASKS, {this, &TaskUI::onTasks}, true);
 }
 
 void TaskUI::build() {
