@@ -89,6 +89,7 @@ void Critter::onDispose() {
     const bool wasDying = dying() && inView();
     iSavedWalkTarget.reset();
     terminateFastMoving();  // or it would get off its mount at a landing that does not come
+    if (getsOffAtLanding_) getOff(*std::exchange(getsOffAtLanding_, std::nullopt));
     setMount(nullptr);
     setPet(nullptr);
     setTianShen(nullptr);
@@ -125,7 +126,7 @@ void Critter::scatterLoot() {
 }
 
 void Critter::setAnimationSource(const std::string& id) {
-    std::string path = world()->getResourcePath(data()->str("src", id));
+    std::string path = world()->getResourcePath(data()->flag("src") ? data()->str("src") : id);
     iAnimation->setSource(path, own());
     path.starts_with("u") ? enableAvatar() : disableAvatar();
 }
