@@ -61,7 +61,7 @@ bool DiaoYu::begin(Critter& critter) {
     owner_ = &critter;
     endsLater_ = false;
     critter.data()->set(inRecord, Ref<DiaoYu>(this));
-    if (!critter.isPlayer()) {
+    if (!critter.own()) {
         critter.setIconized(true);
         if (critter.pet()) critter.pet()->setIconized(true);
     }
@@ -74,7 +74,7 @@ bool DiaoYu::begin(Critter& critter) {
     critter.playActionLoop(game::AniDef::SITTED);
     rod_ = critter.playStatusEffect(effect);
     rod_->setDirection(critter.direction());
-    rod_->setAction(critter.isPlayer() ? CAST : RESTS);
+    rod_->setAction(critter.own() ? CAST : RESTS);
     DiaoYuPanel::inst().load();
     return true;
 }
