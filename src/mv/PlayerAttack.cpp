@@ -85,13 +85,15 @@ void Player::attackTheNearest() {
 
 // The last one, who fights the player, whom the task asks for, or the nearest.
 CritterBase* Player::findEnemy() const {
-    if (CritterBase* last = iMostRecentTarget.critter()) return last;
-    if (CritterBase* enemy = iUser->getEnemy(true)) return enemy;
+    // One that dies, or with whom there is peace by now, must not keep the player from all others.
+    auto fights = [this](const CritterBase* critter) { return critter && !critter->dying() && canAttack(critter); };
+    if (CritterBase* last = iMostRecentTarget.critter(); fights(last)) return last;
+    if (CritterBase* enemy = iUser->getEnemy(true); fights(enemy)) return enemy;
     CritterBase* nearest = nullptr;
     game::Env& env = *iUser->env();
     for (int i = 0; i < env.count(); ++i) {
         auto* critter = dynamic_cast<Critter*>(env.at(i));
-        if (!critter || !canAttack(critter) || critter->data()->flag("ts_lvl")) continue;
+        if (!fights(critter) || critter->data()->flag("ts_lvl")) continue;
         if (!iCurrentTaskMoveTarget.empty() && critter->iDefId == iCurrentTaskMoveTarget) return critter;
         if (!nearest || critter->iDistToPlayer < nearest->iDistToPlayer) nearest = critter;
     }
