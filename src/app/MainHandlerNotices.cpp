@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/MainHandler.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
@@ -66,10 +68,12 @@ void MainHandler::listenForNotices(core::SocketClient& client) {
 
 namespace {
 
-// What the message leaves out stays as it was.
+// What the message leaves out, or what is no number, stays as it was.
+void take(Record& data, const Value& number, const char* field) {
+    if (!std::isnan(number.num(NAN))) data.set(field, number);
+}
 void take(Record& data, const Value& message, std::initializer_list<const char*> fields) {
-    for (const char* field : fields)
-        if (!message[field].isNothing()) data.set(field, message[field]);
+    for (const char* field : fields) take(data, message[field], field);
 }
 
 Critter* critterNamed(std::string_view name) { return dynamic_cast<Critter*>(World::inst().findThing(name)); }
@@ -225,7 +229,7 @@ void MainHandler::onServer_ObtainItem(XDataEvent& event) {
 void MainHandler::onServer_QueryAttr(XDataEvent& event) {
     static constexpr const char* fields[] = {"money", "xianbi"};
     const int type = event.data["type"].integer(-1);
-    if (type == 0 || type == 1) Player::inst().data()->set(fields[type], event.data["amount"]);
+    if (type == 0 || type == 1) take(*Player::inst().data(), event.data["amount"], fields[type]);
 }
 
 void MainHandler::onInstance_notice(XDataEvent& event) { ui::KuaFuPort::inst().onInstanceMember(event.data); }
@@ -244,6 +248,7 @@ void MainHandler::onServer_UpdatePSN(XDataEvent& event) {
 // Who gets a still better one meanwhile puts on this one first.
 void MainHandler::onServer_NotifyBetterEquip(XDataEvent& event) {
     const std::string item = event.data.str();
+    if (item.empty()) return;
     const std::string name = core::Defs::getString("item", game::UtilsStr::getIdFromRid(item), "name");
     auto wear = [](const Value& rid) {
         constexpr int forPlayer = 0;

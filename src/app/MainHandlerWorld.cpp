@@ -83,8 +83,10 @@ void moveScene(const Arguments& arguments) {
 
 void shift(const Arguments& arguments, int type) {
     Thing* thing = world().findThing(type, arguments[1].integer());
-    if (CritterBase* critter = thing ? thing->critter() : nullptr)
-        critter->shiftTo(world().getEnv(arguments[2].integer()), game::cellOf(arguments[3]));
+    CritterBase* critter = thing ? thing->critter() : nullptr;
+    if (!critter) return;
+    critter->cancelWalking();  // the rest of its way would lead it back
+    critter->shiftTo(world().getEnv(arguments[2].integer()), game::cellOf(arguments[3]));
 }
 
 // Others see a player leap.
@@ -104,7 +106,7 @@ void changeAttributes(const Arguments& arguments, bool texts) {
     Ref<Thing> thing = world().findThing(change["type"].integer(), change["trg"].integer());
     const List* attributes = change["attrs"].list();
     if (!thing || !attributes) return;
-    for (size_t i = 0; i + 1 < attributes->size(); i += 2) {
+    for (size_t i = 0; i + 1 < attributes->size() && !thing->disposed(); i += 2) {
         const int code = attributes->get(i).integer();
         const Value& value = attributes->get(i + 1);
         texts ? thing->setStringAttrValue(code, value.str()) : thing->setAttrValue(code, value.integer());
