@@ -224,7 +224,10 @@ void Game::nameWindow() {
 }
 
 void Game::onLoggedOut() {
-    mv::World::inst().playEnvSound(false);
+    mv::World& world = mv::World::inst();
+    // Else the scene that loads would begin behind the entry screen, and close it.
+    if (world.loadingScene()) world.map()->dispose();
+    world.playEnvSound(false);
     WindowManager::inst().closeAllExceptModals();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
     ui::ChengJiuPort::inst().clearPrompts();
