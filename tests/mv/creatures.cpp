@@ -80,6 +80,10 @@ TEST_F(Creatures, wearWhatTheirRecordSays) {
     EXPECT_EQ(shown(*user->iAnimation), "user/yf_9_21");
     user->takeOffEquip("i1008@2");
     EXPECT_EQ(shown(*user->iAnimation), "user/yf_2_21");
+
+    // The message of a single newcomer leaves the figure empty when it is the usual one.
+    const Critter* usual = addNPC("r103@1", 901);
+    EXPECT_EQ(shown(*addNPC("r103@2", 902, {{"src", ""}})->iAnimation), shown(*usual->iAnimation));
 }
 
 TEST_F(Creatures, takeTheServersAttributes) {

@@ -95,6 +95,14 @@ TEST_F(FishingTest, othersAreOnlyShadowsMeanwhile) {
     EXPECT_FALSE(other->iconized());
 }
 
+TEST_F(FishingTest, whoComesBackFishingSeesHimself) {
+    Ref<Record> me = journey.me().data()->copy();
+    me->set("stm", makeList({int(mv::ATTR_DIAO_YU), 1}));
+    journey.world().addUser(me);
+    EXPECT_TRUE(fishes(journey.me()));
+    EXPECT_FALSE(journey.me().iconized());
+}
+
 TEST_F(FishingTest, withoutWaterNobodyFishes) {
     journey.enter("s16");
     journey.me().setAttrValue(mv::ATTR_DIAO_YU, 1);
