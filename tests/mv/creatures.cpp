@@ -130,6 +130,16 @@ TEST_F(Creatures, takeTheServersAttributes) {
     EXPECT_TRUE(monster->hurted());
 }
 
+TEST_F(Creatures, keepNothingOfAStealthyLife) {
+    Critter* last = addNPC("r103@1", 901);
+    last->setAttrValue(mv::ATTR_STEALTH, 1);
+    EXPECT_LT(last->iAnimation->parent()->alpha(), 1);
+    world.removeThing(last);
+    Critter* next = addNPC("r103@2", 902);
+    ASSERT_EQ(next, last) << "from the pool";
+    EXPECT_EQ(next->iAnimation->parent()->alpha(), 1);
+}
+
 TEST_F(Creatures, titlesTellTheTraitsOfMonsters) {
     Critter* monster = addNPC("r102@x", 800, {{"sxs", 0b101}});
     EXPECT_EQ(monster->data()->str("title"), "[color=#00FF99]迅捷[/color]*[color=#FF9999]魅惑[/color]");

@@ -7,6 +7,8 @@ namespace mv {
 using namespace stage;
 using game::Constants;
 
+void LabelImpl::create() { bitmapData()->fill(bitmapData()->rect(), 0); }
+
 void LabelImpl::staticInit() {
     for (Filter& filter : cfg_textFilters)
         if (auto* edge = std::get_if<DropShadow>(&filter)) edge->strength = 2;

@@ -51,6 +51,7 @@ void Critter::onCreate() {
     CritterBase::onCreate();
     iFaint = iProcessingFlags = false;
     iShowPopNumber = true;
+    iBodySprite->setAlpha(1);  // it may have been stealthed in its last life
     iShadow->setAlpha(1);
     iWalkSupport->supportCancelWalkingSteps = iType == USER;
 }
