@@ -32,6 +32,15 @@ TEST(Events, ReachListenersByPriorityAndSurviveChanges) {
     EXPECT_EQ(heard, "npac");
 }
 
+TEST(Events, ReachAllListenersWhenOneFails) {
+    auto source = make<EventDispatcher>();
+    int heard = 0;
+    source->listen("x", {source.get(), "bad", [](Event&) { throw Error("broken"); }});
+    source->listen("x", {source.get(), "good", [&](Event&) { ++heard; }});
+    EXPECT_THROW(source->dispatch("x"), Error);
+    EXPECT_EQ(heard, 1);
+}
+
 TEST(Events, SentAgainAreCopiesWithTheSameData) {
     auto first = make<EventDispatcher>(), second = make<EventDispatcher>();
     std::vector<Event*> seen;

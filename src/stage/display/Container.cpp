@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "stage/display/Stage.h"
-#include "stage/display/Telling.h"
+#include "stage/event/Telling.h"
 
 namespace stage {
 

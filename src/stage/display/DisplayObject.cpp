@@ -8,7 +8,7 @@
 #include "stage/display/Container.h"
 #include "stage/display/Extras.h"
 #include "stage/display/Stage.h"
-#include "stage/display/Telling.h"
+#include "stage/event/Telling.h"
 #include "stage/input/PointerInput.h"
 
 namespace stage {

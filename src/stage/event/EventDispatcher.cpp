@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "stage/event/Telling.h"
+
 namespace stage {
 
 const Name Event::ADDED = "added", Event::REMOVED = "removed", Event::ADDED_TO_STAGE = "addedToStage",
@@ -84,15 +86,17 @@ void EventDispatcher::tell(Event& event, Event::Phase phase) {
 
     event.phase_ = phase;
     event.current_ = this;
+    Telling telling;
     for (size_t i = 0, count = entries.items.size(); i < count && !event.stoppedNow_; ++i) {
         Entry& entry = entries.items[i];
         if (!entry.listed || entry.capture != (phase == Event::Phase::capture)) continue;
         Listener listener = entry.listener;
         if (listener)
-            listener(event);
+            telling([&] { listener(event); });
         else
             entry.listed = false;
     }
+    telling.finish();
 }
 
 }  // namespace stage
