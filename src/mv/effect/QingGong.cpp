@@ -7,6 +7,7 @@
 #include "game/mappath/UtilsDir.h"
 #include "game/world/Env.h"
 #include "game/world/JtBitmap.h"
+#include "game/world/thing/FloatingSceneBase.h"
 #include "mv/thing/Critter.h"
 #include "mv/thing/MountSprite.h"
 #include "stage/base/Numbers.h"
@@ -76,10 +77,12 @@ void QingGong::release(Critter& critter) {
     if (MountSprite* mount = critter.mountSprite()) mount->playActionLoop(-1);
     critter.playActionLoop(-1);
     if (rises_) critter.setDistFromGround(0);
-    if (destination_)
+    // A scene that floated there may have gone meanwhile.
+    const bool gone = destination_ && destination_->isFloating() && destination_->floatingScene()->disposed();
+    if (destination_ && !gone)
         critter.shiftTo(destination_, target_);
     else
-        critter.setPathPosition(target_);
+        critter.setPathPosition(landing_);
     if (iRideOnAtEnd) critter.rideOnMount();
 }
 

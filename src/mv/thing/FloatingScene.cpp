@@ -24,8 +24,17 @@ void FloatingScene::onCreate() {
 void FloatingScene::onDispose() {
     if (iDefId == "s76" && !world()->cleaningUp())
         if (auto* map = dynamic_cast<AniMap*>(this->map().get())) DoorOpen_s16::show(*map);
+    if (!world()->cleaningUp()) landLeapers();
     iSmallBmd = iNavBmd = nullptr;
     FloatingSceneBase::onDispose();
+}
+
+// Who is just leaping down must not go with it.
+void FloatingScene::landLeapers() {
+    for (const Ref<Thing>& thing : world()->things()) {
+        CritterBase* critter = thing->critter();
+        if (critter && !critter->disposed() && critter->env() == childEnv()) critter->terminateFastMoving();
+    }
 }
 
 void FloatingScene::setMapSource() { map()->load("maps/" + iDefId, "maps/floating/" + iDefId); }

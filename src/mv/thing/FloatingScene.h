@@ -27,6 +27,7 @@ protected:
 
 private:
     void onImageReady();
+    void landLeapers();
 };
 
 }  // namespace mv
