@@ -81,6 +81,8 @@ Critter::Ridden Critter::ridden() const {
 void Critter::rideOnMount() {
     if (QingGong* leap = this->leap()) {
         leap->iRideOnAtEnd = true;
+        // The next mount may let the player steer.
+        if (getsOffAtLanding_ && getsOffAtLanding_->temporary && own()) GamePort::inst().disableInput(false);
         getsOffAtLanding_.reset();
         return;
     }
