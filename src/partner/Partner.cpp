@@ -118,17 +118,14 @@ void Partner::notifyLoginCancel() {
 
 void Partner::payment(coe::Window* caller) {
     if (adapter().inputBeforePayment()) return EnterMoneyUI::inst().open(&Partner::onAmount, caller);
-    amount_ = 0;
-    order(caller);
+    order(0, caller);
 }
 
-void Partner::onAmount(double amount, const Value& caller) {
+void Partner::onAmount(double amount, const Value& caller) { order(amount, caller.as<coe::Window>()); }
+
+void Partner::order(double amount, coe::Window* caller) {
+    if (requesting_) return;  // its answer is paid with its own amount
     amount_ = amount;
-    order(caller.as<coe::Window>());
-}
-
-void Partner::order(coe::Window* caller) {
-    if (requesting_) return;
     std::optional<Variables> variables = adapter().getPaymentVariables();
     if (!variables) return adapter().payment({}, amount_);
     variables->emplace_back("amount", numberText(amount_));

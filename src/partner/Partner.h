@@ -42,7 +42,7 @@ private:
     static IPartnerImpl& adapter();
     static void closeLoginBox();
     static void onAmount(double amount, const Value& caller);
-    static void order(coe::Window* caller);
+    static void order(double amount, coe::Window* caller);
     static void onOrder(const WebAnswer& answer);
     // Why the order can't be paid; empty when it can.
     static std::string faultOf(const WebAnswer& answer);
