@@ -66,6 +66,8 @@ void CreateRoleView::setNations(const List& nations) {
 }
 
 void CreateRoleView::open() {
+    iRolling = false;
+    iAsked.clear();
     chooseNation(iNations.size() > 1 ? Chance::between(0, nationCount - 1) : 0);
     showBody(Chance::between(1, 3), Chance::between(1, 2));
     if (iNames.isNothing()) GameLine::inst().client().sendRequest(CsKeys::QCMD_GET_RANDOM_NAME, 0);
@@ -104,14 +106,16 @@ void CreateRoleView::showName() {
 }
 
 void CreateRoleView::onDice() {
+    iRolling = true;
     GamePort::inst().showModalWait();
     GameLine::inst().client().sendRequest(CsKeys::QCMD_GET_RANDOM_NAME, 0);
 }
 
 void CreateRoleView::onNames(XDataEvent& event) {
-    GamePort::inst().closeModalWait();
+    // Names that nobody waits for may come late: they end no other wait, and rename no role that is being created.
+    if (std::exchange(iRolling, false)) GamePort::inst().closeModalWait();
     iNames = event.data;
-    showName();
+    if (iAsked.empty()) showName();
 }
 
 // ---- the new role
@@ -121,18 +125,20 @@ void CreateRoleView::onCreate() {
     const std::string name = game::UtilsStr::trim(textIn(*iArt, "txtRoleName"));
     if (name.empty()) return GamePort::inst().alert(Texts::text("fill_in_name"));
     fill(*iArt, {{"txtRoleName", name}});
+    iAsked = name;
     GamePort::inst().showModalWait(core::WaitKind::WAITING);
     const std::string nation = iNation < int(iNations.size()) ? iNations[iNation]["id"].str() : "";
     GameLine::inst().client().sendRequest(CsKeys::QCMD_CREATE_ROLE, iFaction, iSex, nation, name);
 }
 
 void CreateRoleView::onResult(XDataEvent& event) {
+    const std::string name = std::exchange(iAsked, {});
     if (event.data["code"].integer() != 0) {
         GamePort::inst().closeModalWait();
         return GamePort::inst().alert(event.data["msg"].str());
     }
     iNames = {};
-    onCreated(textIn(*iArt, "txtRoleName"));
+    onCreated(name);
 }
 
 }  // namespace ui

@@ -46,7 +46,9 @@ private:
     Ref<tooltip::RoleImage> iFigure;
     std::vector<Value> iNations;
     int iFaction = 0, iSex = 0, iNation = 0;
-    Value iNames;  // a `boy` and a `girl`
+    Value iNames;           // a `boy` and a `girl`
+    bool iRolling = false;  // the player waits for names
+    std::string iAsked;     // the name of the role that the server is creating
 };
 
 }  // namespace ui

@@ -133,6 +133,8 @@ void RolesPanel::onRoles(XDataEvent& event) {
         if (role["inline"].truthy() && GameLine::inst().iCanAutoLogin) unfinished = role;
         if (!iNewRole.empty() && inSmallLetters(role["na"].str()) == iNewRole) created = role;
     }
+    // Once only: when its login is refused, the next list leaves the choice to the player.
+    if (created.record()) iNewRole.clear();
     if (created.record() || unfinished.record()) return start(created.record() ? created : unfinished);
     if (!iSelect->parent()) showSelect();
 }
