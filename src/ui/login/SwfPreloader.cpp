@@ -47,23 +47,35 @@ void addTable(const std::string& name) {
     DownloadManager::inst().addBatch("data/" + name + ".o", makeRecord({{"category", "data"}, {"name", name}}));
 }
 
-void onComplete1() {
-    keepHeadIcons("login", "", ".png");
-    finish(first);
-}
-
-void onComplete2() {
-    core::Defs::init();
-    keepHeadIcons("common", "x", "");
-    finish(second);
-}
-
-void onError(game::LoadingItem& item) {
-    const std::string line = "load '" + item.id() + "' failed: " + item.error() + "\n";
+void fail(const std::string& line) {
     errors += line;
     game::Logger::print(line, game::Logger::TYPE_RESOURCE, game::Logger::SEVERITY_ERROR);
     for (const SwfPreloader::Failed& failed : {first.onFailed, second.onFailed}) failed(errors);
 }
+
+// What arrived may still be of no use: then nobody may wait for it any longer.
+template <class Prepare>
+void complete(Batch& batch, const Prepare& prepare) {
+    try {
+        prepare();
+    } catch (const std::exception& error) {
+        return fail(std::string(error.what()) + "\n");
+    }
+    finish(batch);
+}
+
+void onComplete1() {
+    complete(first, [] { keepHeadIcons("login", "", ".png"); });
+}
+
+void onComplete2() {
+    complete(second, [] {
+        core::Defs::init();
+        keepHeadIcons("common", "x", "");
+    });
+}
+
+void onError(game::LoadingItem& item) { fail("load '" + item.id() + "' failed: " + item.error() + "\n"); }
 
 }  // namespace
 
