@@ -1,11 +1,17 @@
 #include "partner/WebQuery.h"
 
+#include "core/Texts.h"
 #include "game/json/JSONrev.h"
 #include "game/zip/Zlib.h"
 
 namespace partner {
 
 constexpr int64_t largestAnswer = 16 << 20;
+
+std::string WebAnswer::refusal() const {
+    const std::string reason = data["msg"].str();
+    return reason.empty() ? core::Texts::text("server_error") : reason;
+}
 
 void WebQuery::onMade() {
     request_->listen(Event::COMPLETE, {this, &WebQuery::onComplete});

@@ -19,6 +19,9 @@ struct WebAnswer {
     bool arrived = false;
     Value data = {};
     std::string error = {};
+
+    // Why the server said no, in its own words if it has any.
+    std::string refusal() const;
 };
 
 // Asks the web servers that stand before the game server, one question at a time.

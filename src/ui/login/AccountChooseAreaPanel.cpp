@@ -107,12 +107,14 @@ void AccountChooseAreaPanel::onEntered(const partner::WebAnswer& answer) {
     GamePort::inst().closeModalWait();
     const Value& entry = answer.data;
     if (!answer.arrived) return GamePort::inst().alert(Texts::text("entry_no_network"));
-    if (!entry.record()) return GamePort::inst().alert(Texts::text("entry_no_answer"));
-    if (!entry["code"].isNothing()) return GamePort::inst().alert(entry["msg"].str());
-    AccountInfo::uid = entry["id"].str();
+    if (!entry["code"].isNothing()) return GamePort::inst().alert(answer.refusal());
+    // Without a server and a key for it there is no way on.
+    if (entry["host"].str().empty() || entry["key"].str().empty())
+        return GamePort::inst().alert(Texts::text("entry_no_answer"));
+    AccountInfo::uid = entry["id"].str(AccountInfo::uid);
     AccountInfo::key = entry["key"].str();
     core::GameLine::inst().setServer(entry["host"].str(), entry["port"].integer());
-    AccountInfo::areaID = entry["area"].str();
+    AccountInfo::areaID = entry["area"].str(AccountInfo::areaID);
     AccountInfo::chargeURL = address("fill");
     EntryUI::inst().doSelectRole();
 }

@@ -45,9 +45,7 @@ void AccountLoginPanel::onAnswer(const partner::WebAnswer& answer) {
     GamePort::inst().closeModalWait();
     const Value& login = answer.data;
     if (login["dkey"].isNothing()) {
-        const std::string reason = !answer.arrived  ? answer.error
-                                   : login.record() ? login["msg"].str()
-                                                    : Texts::text("server_error");
+        const std::string reason = answer.arrived ? answer.refusal() : answer.error;
         return GamePort::inst().alert(Texts::text("login_failed") + "\n" + reason);
     }
     AccountInfo::uid = login["uid"].str();

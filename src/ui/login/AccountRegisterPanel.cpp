@@ -42,7 +42,7 @@ void AccountRegisterPanel::onAnswer(const partner::WebAnswer& answer) {
     GamePort::inst().closeModalWait();
     if (!answer.arrived) return GamePort::inst().alert(Texts::text("register_no_network"));
     if (!answer.data.record()) return GamePort::inst().alert(Texts::text("register_no_answer"));
-    if (answer.data["id"].isNothing()) return GamePort::inst().alert(answer.data["msg"].str());
+    if (answer.data["id"].isNothing()) return GamePort::inst().alert(answer.refusal());
     AccountInfo::account = textIn(*iArt, "tfAccount");
     AccountInfo::password = textIn(*iArt, "tfPassword");
     iLogin->showAccount();
