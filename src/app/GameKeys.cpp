@@ -5,6 +5,7 @@
 #include "partner/BrowserUI.h"
 #include "stage/base/Utf.h"
 #include "stage/text/TextField.h"
+#include "ui/MessageDialog.h"
 #include "ui/ModalWaitingUI.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/TalkUI.h"
@@ -28,7 +29,10 @@ void closeTopWindow() {
 void Game::onSystemKey(KeyEvent& event) {
     if (event.code != key::back) return;
     event.prevent();
-    if (coe::Window* top = WindowManager::inst().getTopWindow())
+    coe::Window* top = WindowManager::inst().getTopWindow();
+    if (top && top == iMessageDialog.get())
+        iMessageDialog->close();  // its button may be the only way on, after a lost connection for instance
+    else if (top)
         top->hide();
     else if (partner::BrowserUI::isOpened())
         partner::BrowserUI::inst().hide();

@@ -11,12 +11,13 @@ class MessageDialog : public PromptWindow {
 public:
     // The text may hold UBB tags; its links are commands of the game. Without a caption the button says "ok".
     void open(const std::string& text, const std::string& caption = {}, std::function<void()> done = {});
+    // As its button does.
+    void close();
 
 protected:
     void onMade() override;
 
 private:
-    void close();
     void onLink(TextEvent& event);
 
     Ref<coe::RichTextField> iText;
