@@ -21,6 +21,9 @@ public:
     static void login();
     static void notifyLoggedIn();
     static void notifyLoginCancel();
+    // The player went on with the login there was. A newer one that the channel never ended is over then: what the
+    // channel says next, of a payment for instance, is no answer to it.
+    static void forgetLogin() { loggingIn_ = false; }
     static bool isLoggingIn() { return loggingIn_; }
     // Once there was a login; also after leaving the game.
     static bool isLoggedIn() { return loggedIn_; }

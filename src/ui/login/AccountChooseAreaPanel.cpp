@@ -111,6 +111,7 @@ void AccountChooseAreaPanel::onEntered(const partner::WebAnswer& answer) {
     // Without a server and a key for it there is no way on.
     if (entry["host"].str().empty() || entry["key"].str().empty())
         return GamePort::inst().alert(Texts::text("entry_no_answer"));
+    Partner::forgetLogin();
     AccountInfo::uid = entry["id"].str(AccountInfo::uid);
     AccountInfo::key = entry["key"].str();
     core::GameLine::inst().setServer(entry["host"].str(), entry["port"].integer());
