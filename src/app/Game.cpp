@@ -1,5 +1,7 @@
 #include "app/Game.h"
 
+#include <algorithm>
+
 #include "app/MainHandler.h"
 #include "app/Ports.h"
 #include "app/WideScreen.h"

@@ -36,37 +36,35 @@
 
 namespace app {
 
-namespace {
+int GameAnswers::screenWidth() { return Game::inst().screenWidth(); }
+int GameAnswers::screenHeight() { return Game::inst().screenHeight(); }
+Container* GameAnswers::root() { return &Game::inst(); }
+void GameAnswers::showModalWait(WaitKind kind) { Game::inst().showModalWait(kind); }
+void GameAnswers::closeModalWait() { Game::inst().closeModalWait(); }
+void GameAnswers::alert(const std::string& text, const std::string& caption, std::function<void()> done) {
+    Game::inst().alert(text, caption, std::move(done));
+}
+void GameAnswers::confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) {
+    Game::inst().confirm(question, std::move(yes), std::move(no));
+}
+void GameAnswers::promptResult(const Value& result, bool inBox) { Game::inst().promptResult(result, inBox); }
+void GameAnswers::sysMessage(const std::string& text) { Game::inst().sysMessage(text); }
+void GameAnswers::handleCommand(const std::string& command) { Game::inst().handleCommand(command); }
+bool GameAnswers::handleUserMenu(const std::string& key, const std::string& id, const std::string& name) {
+    return Game::inst().handleUserMenu(key, id, name);
+}
+void GameAnswers::doFunction(int number, const std::string& argument) { Game::inst().doFunction(number, argument); }
+void GameAnswers::disableInput(bool disabled) { Game::inst().disableInput(disabled); }
+void GameAnswers::setWideScreen(bool on) { Game::inst().setWideScreen(on); }
+bool GameAnswers::mapIsOK(const std::string& sceneId) { return ui::DelayDownloaderUI::hasScene(sceneId); }
+void GameAnswers::onResourceLoaded1() { Game::inst().onResourceLoaded1(); }
+void GameAnswers::onResourceLoaded2() { Game::inst().onResourceLoaded2(); }
+void GameAnswers::onLoggedIn() { Game::inst().onLoggedIn(); }
+void GameAnswers::onLoggedOut() { Game::inst().onLoggedOut(); }
+void GameAnswers::doConfirmExit() { Game::inst().doConfirmExit(); }
+void GameAnswers::exit() { Game::inst().exit(); }
 
-struct GameAnswers : core::GamePort {
-    int screenWidth() override { return Game::inst().screenWidth(); }
-    int screenHeight() override { return Game::inst().screenHeight(); }
-    Container* root() override { return &Game::inst(); }
-    void showModalWait(WaitKind kind) override { Game::inst().showModalWait(kind); }
-    void closeModalWait() override { Game::inst().closeModalWait(); }
-    void alert(const std::string& text, const std::string& caption, std::function<void()> done) override {
-        Game::inst().alert(text, caption, std::move(done));
-    }
-    void confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) override {
-        Game::inst().confirm(question, std::move(yes), std::move(no));
-    }
-    bool mapIsOK(const std::string& sceneId) override { return ui::DelayDownloaderUI::hasScene(sceneId); }
-    void promptResult(const Value& result, bool inBox) override { Game::inst().promptResult(result, inBox); }
-    void sysMessage(const std::string& text) override { Game::inst().sysMessage(text); }
-    void handleCommand(const std::string& command) override { Game::inst().handleCommand(command); }
-    bool handleUserMenu(const std::string& key, const std::string& id, const std::string& name) override {
-        return Game::inst().handleUserMenu(key, id, name);
-    }
-    void doFunction(int number, const std::string& argument) override { Game::inst().doFunction(number, argument); }
-    void disableInput(bool disabled) override { Game::inst().disableInput(disabled); }
-    void setWideScreen(bool on) override { Game::inst().setWideScreen(on); }
-    void onResourceLoaded1() override { Game::inst().onResourceLoaded1(); }
-    void onResourceLoaded2() override { Game::inst().onResourceLoaded2(); }
-    void onLoggedIn() override { Game::inst().onLoggedIn(); }
-    void onLoggedOut() override { Game::inst().onLoggedOut(); }
-    void doConfirmExit() override { Game::inst().doConfirmExit(); }
-    void exit() override { Game::inst().exit(); }
-};
+namespace {
 
 struct HandlerAnswers : core::MainHandlerPort {
     void clearQueue() override { MainHandler::inst().clearQueue(); }

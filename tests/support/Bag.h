@@ -19,7 +19,7 @@ struct Bag : Play, Resources {
             player.set(key, value);
         cells->create(5, 6);
         cells->setPosition(20, 20);
-        game->addAt(cells, 0);
+        put(cells);
         core::SocketClient& client = core::GameLine::inst().client();
         client.addACmdListener(CsKeys::ACMD_MY_ITEMS, {cells.get(), "fill", [=, this](stage::Event& event) {
                                                            fill(static_cast<core::XDataEvent&>(event).data, openType);

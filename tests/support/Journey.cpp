@@ -2,59 +2,12 @@
 
 #include <algorithm>
 
-#include "core/Amf3Reader.h"
-#include "core/Defs.h"
-#include "core/Extentions.h"
 #include "core/GameLine.h"
-#include "game/world/AirResLocation.h"
-#include "game/world/AnimationManager.h"
-#include "game/world/DownloadManager.h"
-#include "game/zip/Zlib.h"
-#include "stage/files/Files.h"
 
 namespace test {
 
 using namespace stage;
 using core::CsKeys;
-
-// Leads the player from scene to scene.
-struct Journey::Guide : Object {
-    void onThings(core::XDataEvent& event) {
-        Ref<Record> things = event.data.record();
-        if (things->flag("first"))
-            mv::World::inst().enterScene2(things);
-        else
-            mv::World::inst().addThings(things);
-    }
-};
-
-namespace {
-
-void readTables() {
-    files::setFolders(built(), built() + "/practice/documents");
-    auto location = make<game::AirResLocation>();
-    location->setBoundedPath("app:/res");
-    game::DownloadManager::inst().setResLocation(location);
-    game::AnimationManager::inst().setContentHandler(&core::Extentions::AniContentHandler);
-    constexpr size_t largest = 1 << 24;
-    for (const char* file : {"config.o", "defs.o"})
-        core::Defs::addAll(
-            *core::Amf3Reader::read(game::inflated(files::read(built() + "/res/data/" + file), largest)).record());
-    core::Defs::init();
-}
-
-}  // namespace
-
-Journey::Journey(int width, int height) : Play({"common", "ui_common"}, width, height) {
-    readTables();
-    game->addAt(&world(), 0);
-    world().create();
-    world().resize(width, height);
-    auto guide = make<Guide>();
-    guide_ = guide;
-    core::GameLine::inst().client().addACmdListener(CsKeys::ACMD_THINGS, {guide.get(), &Guide::onThings});
-    visit("s1");
-}
 
 void Journey::visit(const std::string& scene) {
     session().sendJson(CsKeys::ACMD_THINGS, servers->firstThings(role(), scene));

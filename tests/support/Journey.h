@@ -13,7 +13,7 @@ namespace test {
 //     journey.until([&] { return ...; });
 class Journey : public Play {
 public:
-    explicit Journey(int width = 1280, int height = 720);
+    explicit Journey(int width = 1280, int height = 720) : Play({}, width, height) {}
 
     mv::World& world() { return mv::World::inst(); }
     mv::Player& player() { return mv::Player::inst(); }
@@ -27,10 +27,6 @@ public:
     void arrive();
     // The requests of that kind that the servers have got.
     int heard(int command);
-
-private:
-    struct Guide;
-    stage::Ref<stage::Object> guide_;
 };
 
 }  // namespace test

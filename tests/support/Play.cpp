@@ -2,59 +2,50 @@
 
 #include "core/AccountInfo.h"
 #include "core/GameLine.h"
-#include "core/Texts.h"
-#include "support/Folders.h"
+#include "mv/World.h"
+#include "stage/files/Files.h"
+#include "ui/login/EntryUI.h"
 
 namespace test {
 
 using namespace stage;
-using core::CsKeys;
 using core::GameLine;
 
-// What leads into the game, without its screens: the first role logs in at once.
-struct Play::Entry : Object, core::EntryPort, core::PlayerPort {
-    explicit Entry(Play& play) : play(play) {}
-
-    void doSelectRole() override { GameLine::inst().connectEntry(); }
-    bool showing() override { return !inScene; }
-    std::string id() override { return inScene ? play.role().id : ""; }
-    Value roleData() override { return makeRecord({{"id", play.role().id}}); }
-
-    void onRoles() { GameLine::inst().loginEnty(); }
-    void onThings() { inScene = true; }
-
-    Play& play;
-    bool inScene = false;
-};
-
 Play::Play(std::initializer_list<const char*> libraries, int width, int height)
-    : Toolkit(width, height, libraries), servers(make<practice::World>(built())), entry_(new Entry(*this)) {
-    held_ = entry_;
-    core::Texts::init();
-    CsKeys::build();
-    core::EntryPort::set(entry_);
-    core::PlayerPort::set(entry_);
-    servers->roles = {{"u1", "小龙"}, {"u2", "云儿"}};
+    : TestStage(width, height), servers(make<practice::World>(built())), game(make<app::Game>()) {
+    files::setFolders(built(), documents_.path);
+    servers->roles = {{.id = "u1", .name = "小龙"}, {.id = "u2", .name = "云儿"}};
+    stage.add(game);
+    game->init();
+    GamePort::set(this);
+    servers->receiveClient();
+
+    // Past the account and the areas: the role that is online already goes on by itself.
     core::AccountInfo::key = practice::World::loginKey;
-    GameLine& line = GameLine::inst();
-    line.client().addACmdListener(CsKeys::ACMD_ROLES, {entry_, &Entry::onRoles});
-    line.client().addACmdListener(CsKeys::ACMD_THINGS, {entry_, &Entry::onThings});
-    line.setServer("127.0.0.1", servers->entry->port());
-    line.connectEntry();
-    if (!until([this] { return entry_->inScene; })) throw Error("the practice servers let nobody in");
+    GameLine::inst().setServer("127.0.0.1", servers->entry->port());
+    GameLine::inst().iCanAutoLogin = true;
+    role().online = true;
+    if (!until([this] { return entered_; })) throw Error("the art of the entry screens did not come");
+    ui::EntryUI::inst().doSelectRole();
+    if (!until([] { return mv::World::inst().sceneReady; }, 60000)) throw Error("the practice servers let nobody in");
+    for (const char* library : libraries) load(library);
     settle();
 }
 
-Play::~Play() {
-    core::EntryPort::set(nullptr);
-    core::PlayerPort::set(nullptr);
+void Play::onResourceLoaded1() {
+    GameAnswers::onResourceLoaded1();
+    entered_ = true;
 }
+
+Play::~Play() { GamePort::set(nullptr); }
 
 practice::Session& Play::session() {
     for (const auto& line : servers->lines)
         if (!line->sessions().empty()) return *line->sessions()[0];
     throw Error("nobody plays");
 }
+
+void Play::put(const Ref<DisplayObject>& object) { game->addAt(object, game->indexOf(&coe::WindowManager::inst())); }
 
 void Play::settle() {
     int frames = 0;
@@ -80,6 +71,11 @@ void Play::confirm(const std::string& question, std::function<void()> onYes, std
 
 void Play::promptResult(const Value& result, bool) {
     if (std::string text = result["msg"].str(); !text.empty()) said.push_back(text);
+}
+
+void Play::sysMessage(const std::string& text) {
+    chat.push_back(text);
+    GameAnswers::sysMessage(text);
 }
 
 }  // namespace test

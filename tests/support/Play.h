@@ -3,14 +3,15 @@
 #include <string>
 #include <vector>
 
-#include "core/ports/EntryPort.h"
-#include "core/ports/PlayerPort.h"
+#include "app/Game.h"
+#include "app/Ports.h"
 #include "practice/server/World.h"
+#include "support/TemporaryFolder.h"
 #include "support/Toolkit.h"
 
 namespace test {
 
-// A role that plays on the practice servers, with the real screens on a test stage:
+// A role that plays on the practice servers: the whole game on a test stage, in its first scene.
 //
 //     test::Play play({"mall"});
 //     play.role().state->set("money", 500);
@@ -20,14 +21,20 @@ namespace test {
 //     EXPECT_EQ(play.said.back(), "银两不足");
 //
 // What the servers do wrong on request stands in play.session().faults.
-class Play : public Toolkit {
+class Play : public TestStage, public app::GameAnswers {
 public:
+    // The libraries are those that the game does not load at its start.
     explicit Play(std::initializer_list<const char*> libraries = {}, int width = 1280, int height = 720);
     ~Play();
 
     stage::Ref<practice::World> servers;
     practice::Role& role() { return servers->roles[0]; }
     practice::Session& session();
+
+    static void load(const std::string& library) { Toolkit::load(library); }
+
+    // Puts a test's own object onto the screen: above all but the windows.
+    void put(const stage::Ref<stage::DisplayObject>& object);
 
     // Until nothing more comes from the servers.
     void settle();
@@ -37,22 +44,25 @@ public:
     // What the game told the player: messages, questions, the results of requests. And the answers to the
     // question that is open.
     std::vector<std::string> said;
-    std::vector<std::string> chat;  // lines of the system
     std::function<void()> yes, no;
+    std::vector<std::string> chat;  // lines of the system
+    // What screens asked the root to do. It does so only when a test hands it on to `game`.
+    std::vector<std::string> commands;
 
-    // The game's root, as far as screens call it.
+    const stage::Ref<app::Game> game;
+
     void alert(const std::string& text, const std::string& caption, std::function<void()> answer) override;
     void confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) override;
     void promptResult(const stage::Value& result, bool inBox) override;
-    void sysMessage(const std::string& text) override { chat.push_back(text); }
+    void sysMessage(const std::string& text) override;
     void handleCommand(const std::string& command) override { commands.push_back(command); }
     void doFunction(int number, const std::string&) override { commands.push_back(std::to_string(number)); }
-    std::vector<std::string> commands;
+
+    void onResourceLoaded1() override;
 
 private:
-    struct Entry;
-    stage::Ref<stage::Object> held_;
-    Entry* entry_;
+    bool entered_ = false;
+    TemporaryFolder documents_;
 };
 
 }  // namespace test

@@ -237,7 +237,7 @@ TEST(SkillTips, PutASkillOnAHotkey) {
     auto icon = make<Sprite>();
     icon->graphics().fill(0x806040).rect(0, 0, 50, 50);
     icon->setPosition(700, 20);
-    test.game->addAt(icon, 0);
+    test.put(icon);
     auto look = [&](const Value& skill, int menu) {
         TooltipManager::inst().hide();
         TooltipManager::inst().mountSkill(icon.get(), skill, menu);
@@ -266,7 +266,7 @@ TEST(HelpTips, LongOnesScroll) {
     auto icon = make<Sprite>();
     icon->graphics().fill(0x806040).rect(0, 0, 50, 50);
     icon->setPosition(300, 20);
-    test.game->addAt(icon, 0);
+    test.put(icon);
     TooltipManager::inst().mountHelp(icon.get(), makeRecord({{"title", "修炼"}, {"desc", lines}}));
     test.tap(icon.get());
     test.save("help-tip");
