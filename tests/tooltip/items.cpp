@@ -224,7 +224,6 @@ TEST(ItemTips, TakingDownIsToldOnce) {
     Screens screens;
     test.look("i31");
     test.tap(test::buttonIn(test.tip(), "下架"));
-    test.session().result(CsKeys::QCMD_HANG_OFF_ITEM, 0, "已下架");
     test.settle();
     EXPECT_EQ(test.said, std::vector<std::string>{"已下架"});
     EXPECT_EQ(screens.done, "stall");
