@@ -177,6 +177,22 @@ TEST_F(Creatures, areLinkedToTheirCompanionsFromBothSides) {
     EXPECT_TRUE(journey.until([&] { return true; }));
 }
 
+TEST_F(Creatures, getOffAtTheLandingWhenTheirMountGoesDuringALeap) {
+    Critter& me = journey.me();
+    auto* deer = static_cast<mv::Mount*>(world.addMount(record("rid", "m1@a", 70, {{"owner", 1}, {"tmp", 2}})));
+    ASSERT_TRUE(me.mountSprite());
+    const game::Cell goal{me.pathPosition().x + 6, me.pathPosition().y};
+    world.moveCritter(&me, 4, {goal});
+    ASSERT_TRUE(me.fastMoving());
+    world.removeThing(deer);
+    EXPECT_FALSE(me.mount());
+    EXPECT_TRUE(me.mountSprite()) << "still in the air";
+    MainUpdates::updateMountFlag = 0;
+    EXPECT_TRUE(journey.until([&] { return !me.fastMoving() && !me.mountSprite(); }));
+    EXPECT_EQ(me.pathPosition(), goal);
+    EXPECT_EQ(MainUpdates::updateMountFlag, MainUpdates::UPDATE_STATUS);
+}
+
 TEST_F(Creatures, leaveWhatTheyDropWhenTheyAreGone) {
     Critter* tiger = addNPC("r18@x", 800, {{"kill", 4}});
     ASSERT_TRUE(tiger->inView());
