@@ -1,6 +1,10 @@
 #include "practice/server/Bag.h"
 
+#include <algorithm>
+
+#include "core/Defs.h"
 #include "game/json/JSONrev.h"
+#include "game/utils/Utils.h"
 
 namespace practice {
 
@@ -15,6 +19,26 @@ constexpr const char* firstBag = R"([
     {"rid": "i35", "count": 5}, {"rid": "i41", "count": 9}, {"rid": "i42", "count": 2}, {"rid": "i43", "count": 4},
     {"rid": "i44", "count": 1}, {"rid": "i53", "count": 1}, {"rid": "i54", "count": 40}, {"rid": "i61", "count": 1},
     {"rid": "i62", "count": 2}, {"rid": "i71", "count": 1}])";
+
+constexpr const char* firstEquipment = R"([
+    {"rid": "i2@21", "count": 1, "pz": 6, "xj": 10}, {"rid": "i12@22", "count": 1, "pz": 4, "xj": 5},
+    {"rid": "i13@23", "count": 1, "pz": 2, "xj": 1}, {"rid": "i14@24", "count": 1, "pz": 4, "xj": 3},
+    {"rid": "i15@25", "count": 1, "pz": 2, "xj": 0}, {"rid": "i17@26", "count": 1, "pz": 0, "xj": 0}])";
+
+// All weapons are for one hand.
+std::string partOf(const std::string& rid) {
+    const std::string type = core::Defs::getString("item", game::Utils::getIdFromRid(rid), "type");
+    const std::string main = game::Utils::getItemMainType(type);
+    return main == "fangju" ? game::Utils::getItemSubType(type) : main == "bingqi" ? main : "";
+}
+
+bool move(List& from, List& to, const std::string& rid) {
+    const auto item = std::ranges::find_if(from.items, [&](const Value& one) { return one["rid"].view() == rid; });
+    if (item == from.items.end()) return false;
+    to.add(*item);
+    from.items.erase(item);
+    return true;
+}
 
 }  // namespace
 
@@ -42,6 +66,24 @@ void giveItems(Role& role, const std::string& rid, int count) {
     if (Record* item = findItem(role, rid)) return item->set("count", item->integer("count") + count);
     itemsOf(role).add(makeRecord({{"rid", rid}, {"count", count}}));
 }
+
+List& wornBy(Role& role) {
+    if (!role.state->list("worn")) role.state->set("worn", game::JSONrev::decode(firstEquipment));
+    return *role.state->list("worn");
+}
+
+bool isWearable(const std::string& rid) { return !partOf(rid).empty(); }
+
+bool wear(Role& role, const std::string& rid) {
+    std::string before;
+    for (const Value& item : wornBy(role))
+        if (partOf(item["rid"].str()) == partOf(rid)) before = item["rid"].str();
+    if (!move(itemsOf(role), wornBy(role), rid)) return false;
+    takeOff(role, before);
+    return true;
+}
+
+bool takeOff(Role& role, const std::string& rid) { return move(wornBy(role), itemsOf(role), rid); }
 
 bool pay(Role& role, double price) {
     const double money = role.state->num("money");

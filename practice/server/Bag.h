@@ -9,6 +9,14 @@ Record* findItem(Role& role, const std::string& rid);
 // How many are left; -1 when there are not so many, and then nothing is taken.
 int takeItems(Role& role, const std::string& rid, int count);
 void giveItems(Role& role, const std::string& rid, int count);
+
+// What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
+List& wornBy(Role& role);
+bool isWearable(const std::string& rid);
+// Between the bag and the body; false when it isn't there.
+bool wear(Role& role, const std::string& rid);
+bool takeOff(Role& role, const std::string& rid);
+
 // False when the role can't pay.
 bool pay(Role& role, double price);
 

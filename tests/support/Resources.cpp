@@ -18,8 +18,10 @@ Resources::Resources() {
     location->setBoundedPath(files::addressOf(built() + "/res"));
     game::DownloadManager::inst().setResLocation(location);
     constexpr size_t largest = 1 << 24;
-    Bytes tables = game::inflated(files::read(built() + "/res/data/defs.o"), largest);
-    core::Defs::addAll(*core::Amf3Reader::read(tables).record());
+    for (const char* file : {"defs", "config"}) {
+        Bytes tables = game::inflated(files::read(built() + "/res/data/" + file + ".o"), largest);
+        core::Defs::addAll(*core::Amf3Reader::read(tables).record());
+    }
     core::Defs::init();
     IconPort::set(this);
 }

@@ -184,6 +184,39 @@ void collar(Model& model, Vec color) {
     model.ball({0, 9, -1}, 2, rgb(0x4a2a10));
 }
 
+// What lies around the body from below to above, as wide as deep.
+Model::Ring hoop(Vec at, float wide, Vec color) { return {at, {wide, 0, 0}, {0, wide, 0}, color}; }
+
+void hat(Model& model, Vec color) {
+    model.tube({hoop({0, 0, 0}, 17, color * .7f), hoop({0, 0, 5}, 18, rgb(0xe0ac48)), hoop({0, 0, 8}, 16, color),
+                hoop({0, 0, 18}, 12, mix(color, {1, 1, 1}, .15f)), hoop({0, 0, 23}, 3, color)});
+    model.ball({0, 0, 26}, 4.5f, rgb(0xd8443c));
+}
+
+void boots(Model& model, Vec color) {
+    for (float side : {-10.f, 10.f}) {
+        model.tube({hoop({side, 0, 3}, 6, color), hoop({side, 0, 20}, 6.5f, color),
+                    hoop({side, 0, 25}, 8, rgb(0xe0ac48)), hoop({side, 0, 28}, 7.5f, rgb(0xf1e6cf))});
+        model.ball({side, 5, 3}, Vec{6.5f, 10, 5}, color * .85f);
+    }
+}
+
+void gloves(Model& model, Vec color) {
+    model.tube({hoop({0, 0, 0}, 10, rgb(0xe0ac48)), hoop({0, 0, 8}, 7.5f, color), hoop({0, 0, 12}, 9, color)});
+    model.ball({0, 0, 18}, Vec{11, 6, 9}, color);
+    for (float finger : {-8.f, -2.7f, 2.7f, 8.f}) model.ball({finger, 0, 29}, Vec{2.6f, 3, 8}, color);
+    model.ball({13, 2, 19}, Vec{3, 3, 6}, mix(color, {1, 1, 1}, .15f));
+}
+
+void fingerRing(Model& model, Vec color) {
+    constexpr int parts = 40;
+    for (int i = 0; i < parts; ++i) {
+        const float angle = 2 * pi * float(i) / parts;
+        model.ball({std::cos(angle) * 14, 0, std::sin(angle) * 14 + 14}, 2.8f, rgb(0xe8b850));
+    }
+    model.ball({0, 2, 31}, Vec{7, 6, 6}, color);
+}
+
 void ore(Model& model, Vec color) {
     for (auto [at, size] : {std::pair(Vec{-9, 0, 8}, 11.f), {{9, 2, 7}, 10.f}, {{0, -2, 19}, 9.f}})
         model.tube({{at - Vec{0, 0, size}, {size * .6f, 0, 0}, {0, size * .6f, 0}, color * .6f},
@@ -194,9 +227,10 @@ void ore(Model& model, Vec color) {
 
 Ref<Image> thing(const Record& source) {
     static const std::map<std::string, void (*)(Model&, Vec)> things = {
-        {"robe", robe}, {"shield", shield},     {"pill", pill}, {"bottle", bottle}, {"sweets", sweets},
-        {"gem", gem},   {"shoot", shoot},       {"herb", herb}, {"tooth", tooth},   {"fish", fish},
-        {"card", card}, {"talisman", talisman}, {"box", box},   {"collar", collar}, {"ore", ore}};
+        {"robe", robe}, {"shield", shield},     {"pill", pill},     {"bottle", bottle},  {"sweets", sweets},
+        {"gem", gem},   {"shoot", shoot},       {"herb", herb},     {"tooth", tooth},    {"fish", fish},
+        {"card", card}, {"talisman", talisman}, {"box", box},       {"collar", collar},  {"ore", ore},
+        {"hat", hat},   {"boots", boots},       {"gloves", gloves}, {"ring", fingerRing}};
     std::string kind = source.str("thing");
     Vec color = readColor(source.get("color"), rgb(0xdfe8ea));
     Model model;

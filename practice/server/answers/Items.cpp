@@ -74,7 +74,11 @@ void listItems(Session& session, Role& role, Packet& request) {
 
 void viewItem(World& world, Session& session, Packet& request) {
     Role* owner = world.find(request.readString());
-    const Record* item = owner ? findItem(*owner, request.readString()) : nullptr;
+    const std::string rid = request.readString();
+    const Record* item = owner ? findItem(*owner, rid) : nullptr;
+    if (owner && !item)
+        for (const Value& worn : wornBy(*owner))
+            if (worn["rid"].view() == rid) item = worn.record();
     if (!item) return session.result(CsKeys::QCMD_VIEW_ITEM, 1, "物品已经不在了");
     Ref<Record> answer = detailsOf(*item);
     // Swords are compared with the first one.

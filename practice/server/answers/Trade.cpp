@@ -30,7 +30,7 @@ List& stallOf(Role& role) {
 void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
     const std::string target = request.readString(), rid = request.readString();
-    const int left = takeItems(role, rid, 1);
+    const int left = !isWearable(rid) ? takeItems(role, rid, 1) : wear(role, rid) ? 0 : -1;
     if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
     Packet used;
     used.writeByte(kind);

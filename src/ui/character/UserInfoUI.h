@@ -1,18 +1,30 @@
 #pragma once
+#include <set>
+
 #include "stage/base/Single.h"
 #include "ui/Screen.h"
 
 namespace ui {
 
-// Another player's character.
+class CharacterPages;
+
+// Another player's character, to look at.
 class UserInfoUI : public Screen, public Single<UserInfoUI> {
 public:
     void open(const std::string& userId);
 
 private:
     friend class Single<UserInfoUI>;
-    UserInfoUI() : Screen("myinfoui") {}
+    UserInfoUI();
+    ~UserInfoUI() override;
+    void onMade() override;
     void build() override;
+    bool isMyAnswer(int message, const Value& data) override;
+    void onCharacter(const Value& character);
+
+    std::string userId_;
+    std::set<std::string> asked_;  // also who was opened before and has not come yet
+    Ref<CharacterPages> pages_;
 };
 
 }  // namespace ui

@@ -1,0 +1,216 @@
+#include <algorithm>
+
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "game/json/JSONrev.h"
+#include "game/utils/Utils.h"
+#include "practice/server/Bag.h"
+
+// What a character is and wears, and what raises it: `state["character"]`, with the fields of the character window.
+namespace practice {
+
+using core::CsKeys;
+
+namespace {
+
+constexpr int refused = 1, lastStage = 3, highestRealm = 60;
+constexpr const char* newCharacter = R"({
+    "lvl": 72, "exp": 4200, "uexp": 8400, "pow": 5280, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
+    "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "xq": 620, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
+    "atsd": 1.6, "sb": 66, "mz": 92, "jj_lvl": 3, "dj_gj_lvl": 2, "jj_jd": 1, "jj_ts": 1,
+    "jj_desc": "境界每升一层，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
+    "fmy": 1, "tl": 86, "mst": "r4", "smc": 35, "knc": 1268, "kuc": 7, "ddc": 12, "wh": 3, "mz_m": 4, "sb_m": 3,
+    "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
+    "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
+
+Record& characterOf(Role& role) {
+    if (!role.state->record("character")) role.state->set("character", game::JSONrev::decode(newCharacter));
+    return *role.state->record("character");
+}
+
+void view(World& world, Session& session, Packet& request) {
+    Role* role = world.find(request.readString());
+    if (!role) return session.result(CsKeys::QCMD_VIEW_USER, refused, "找不到这个人");
+    Ref<Record> answer = characterOf(*role).copy();
+    answer->set("id", role->id);
+    answer->set("name", role->name);
+    answer->set("fct", role->faction);
+    answer->set("sex", role->sex);
+    answer->set("mny", role->state->num("money"));
+    auto worn = make<List>();  // the client writes into what it gets
+    for (const Value& item : wornBy(*role)) worn->add(item.record()->copy());
+    answer->set("eqs", worn);
+    session.sendJson(CsKeys::ACMD_VIEW_USER, answer);
+}
+
+void takeOffItem(Session& session, Role& role, Packet& request) {
+    request.readByte();
+    request.readString();
+    const bool done = takeOff(role, request.readString());
+    session.result(CsKeys::QCMD_TAKE_OFF, done ? 0 : refused, done ? "" : "没有穿着这件装备");
+}
+
+// The best weapon and the best clothes of the bag.
+void equip(Session& session, Role& role) {
+    std::vector<std::string> better;
+    for (const char* type : {"bingqi", "fangju"}) {
+        std::string best;
+        int highest = -1;
+        for (const List* items : {&itemsOf(role), &wornBy(role)})
+            for (const Value& item : *items) {
+                const std::string id = game::Utils::getIdFromRid(item["rid"].str());
+                const int level = core::Defs::getInt("item", id, "use_lvl");
+                if (game::Utils::getItemMainType(core::Defs::getString("item", id, "type")) != type) continue;
+                if (core::Defs::getInt("item", id, "use_fct") > 3 || level <= highest) continue;  // what pets wear
+                highest = level;
+                best = item["rid"].str();
+            }
+        if (findItem(role, best) && wear(role, best)) better.push_back(best);
+    }
+    session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better.empty() ? "已经穿着最好的装备" : "换装成功");
+}
+
+// Pays with the aura's energy.
+bool spend(Record& character, int energy) {
+    if (character.integer("xq") < energy) return false;
+    character.set("xq", character.integer("xq") - energy);
+    return true;
+}
+
+void raiseMana(Session& session, Role& role) {
+    constexpr int cost = 5, gain = 10;
+    Record& character = characterOf(role);
+    if (!spend(character, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足");
+    character.set("mmp", character.integer("mmp") + gain);
+    session.result(CsKeys::QCMD_XQ_UP_MP, 0);
+}
+
+void raiseAura(Session& session, Role& role) {
+    constexpr int cost = 100, gain = 50;
+    Record& character = characterOf(role);
+    if (!spend(character, cost)) return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足");
+    const int progress = character.integer("xq_exp") + gain, most = character.integer("xq_uexp");
+    character.set("xq_exp", progress % most);
+    character.set("xq_lvl", character.integer("xq_lvl") + progress / most);
+    session.result(CsKeys::QCMD_XQ_UP_XQHR, 0, "提升成功");
+}
+
+void raiseRealm(Session& session, Role& role) {
+    Record& character = characterOf(role);
+    const int stage = character.integer("jj_jd");
+    if (stage == lastStage) return session.result(CsKeys::QCMD_TISHENG_JINGJIE, refused, "须先渡过天劫");
+    character.set("jj_jd", stage + 1);
+    session.result(CsKeys::QCMD_TISHENG_JINGJIE, 0, "境界提升了");
+}
+
+// Won as soon as it is begun.
+void tribulation(Session& session, Role& role, Packet& request) {
+    Record& character = characterOf(role);
+    const bool high = request.readByte();
+    const int realm = character.integer("jj_lvl"), passed = character.integer("dj_gj_lvl");
+    const bool ready = character.integer("jj_jd") == lastStage;
+    if (realm >= highestRealm || (high ? passed > realm || (passed == realm && !ready) : !ready))
+        return session.result(CsKeys::QCMD_DUJIE, refused, "时机未到");
+    if (high) {
+        character.set("dj_gj_lvl", passed + 1);
+    } else {
+        character.set("jj_lvl", realm + 1);
+        character.set("jj_jd", 0);
+    }
+    session.result(CsKeys::QCMD_DUJIE, 0, "渡劫成功");
+}
+
+// ---- titles
+
+void listAchievements(Session& session) {
+    const auto one = [](const char* id, int completed) { return makeRecord({{"id", id}, {"ft", completed}}); };
+    session.sendJson(
+        CsKeys::ACMD_CJ_INFO,
+        makeRecord({{"cjs", makeList({one("sj1", 1), one("sj2", 1), one("sj3", 1), one("sg1", 0), one("zz9", 1)})}}));
+}
+
+void useTitle(Session& session, Role& role, Packet& request) {
+    const std::string id = request.readString();
+    for (const Value& achievement : *core::Defs::globals()->get("cjs")["sjcj"].list())
+        if (achievement["id"].view() == id) {
+            characterOf(role).set("ttl", achievement["title"]);
+            return session.result(CsKeys::QCMD_CJ_USE_TITLE, 0);
+        }
+    session.result(CsKeys::QCMD_CJ_USE_TITLE, refused, "还没有获得这个称号");
+}
+
+// ---- the arena between the servers
+
+void listArena(Session& session, Packet& request) {
+    constexpr int fighters = 25;
+    const std::string tier = request.readString();
+    const int start = request.readUnsignedByte(), most = request.readUnsignedByte();
+    auto entries = make<List>();
+    for (int i = start; i < std::min(start + most, fighters); ++i)
+        entries->add(makeList({"", "侠客" + std::to_string(i + 1), "", "", "", 3000 - 40 * i}));
+    session.sendJson(
+        CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST,
+        makeRecord(
+            {{"ul", 5}, {"dl", 20}, {"pm", tier == "qt" ? 8 : 0}, {"tl", fighters}, {"at", 1}, {"es", entries}}));
+}
+
+// ---- cultivation: `state["cultivation"]`, of the player and of each pet
+
+constexpr const char* tracks[] = {"tlxm_exp", "dlxm_exp", "rlxm_exp", "mlxm_exp"};
+constexpr const char* newCultivation = R"({
+    "tlxm_exp": 50, "dlxm_exp": 100, "rlxm_exp": 20, "mlxm_exp": 0, "dh_uexp": 100, "dh": 12, "xq": 620,
+    "fjat": "k117", "fjre": "k118", "fjs": [
+    {"id": "k117", "lvl": 3, "mlvl": 10, "exp": 60, "uexp": 120}, {"id": "k118", "lvl": 2, "mlvl": 10, "exp": 10, "uexp": 80},
+    {"id": "k119", "lvl": 1, "mlvl": 10, "exp": 5, "uexp": 40}, {"id": "k120", "lvl": 0, "mlvl": 10},
+    {"id": "k121", "lvl": 1, "mlvl": 10, "exp": 0, "uexp": 40}, {"id": "k122", "lvl": 0, "mlvl": 10}]})";
+
+Record& cultivationOf(Role& role, Packet& request) {
+    request.readByte();
+    const std::string owner = "cultivation" + request.readString();
+    if (!role.state->record(owner)) role.state->set(owner, game::JSONrev::decode(newCultivation));
+    return *role.state->record(owner);
+}
+
+void cultivate(Session& session, Role& role, Packet& request) {
+    const int track = request.readByte() - 1;
+    Record& cultivation = cultivationOf(role, request);
+    const int most = cultivation.integer("dh_uexp");
+    if (track < 0 || track > 3 || cultivation.integer(tracks[track]) >= most)
+        return session.result(CsKeys::QCMD_UP_DHXM, refused, "已经修满");
+    cultivation.set(tracks[track], std::min(most, cultivation.integer(tracks[track]) + 10));
+    session.result(CsKeys::QCMD_UP_DHXM, 0, "修炼成功");
+}
+
+void useFormula(Session& session, Role& role, Packet& request) {
+    Record& cultivation = cultivationOf(role, request);
+    const std::string id = request.readString();
+    cultivation.set(id == "k118" || id == "k121" || id == "k122" ? "fjre" : "fjat", id);
+    session.result(CsKeys::QCMD_USE_FAJUE, 0);
+}
+
+}  // namespace
+
+static Answers characters([](World& world) {
+    world.on(CsKeys::QCMD_VIEW_USER,
+             [&world](Session& session, Role&, Packet& request) { view(world, session, request); });
+    world.on(CsKeys::QCMD_TAKE_OFF, takeOffItem);
+    world.on(CsKeys::QCMD_AUTO_EQUIP, [](Session& session, Role& role, Packet&) { equip(session, role); });
+    world.on(CsKeys::QCMD_XQ_UP_MP, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
+    world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
+    world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
+    world.on(CsKeys::QCMD_DUJIE, tribulation);
+    world.on(CsKeys::QCMD_CJ_INFO, [](Session& session, Role&, Packet&) { listAchievements(session); });
+    world.on(CsKeys::QCMD_CJ_USE_TITLE, useTitle);
+    world.on(CsKeys::QCMD_VIEW_IS_ARENA, [](Session& session, Role&, Packet&) {
+        session.sendJson(CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({{"sc0", 2720}, {"sc1", 310}, {"sc2", 0}, {"sc3", 0}}));
+    });
+    world.on(CsKeys::QCMD_VIEW_IS_ARENA_SORTBOARD,
+             [](Session& session, Role&, Packet& request) { listArena(session, request); });
+    world.on(CsKeys::QCMD_DH_INFO, [](Session& session, Role& role, Packet& request) {
+        session.sendJson(CsKeys::ACMD_DH_INFO, &cultivationOf(role, request));
+    });
+    world.on(CsKeys::QCMD_UP_DHXM, cultivate);
+    world.on(CsKeys::QCMD_USE_FAJUE, useFormula);
+});
+
+}  // namespace practice

@@ -1,0 +1,99 @@
+#include "ui/character/CrossApoUI.h"
+
+#include "coe/GridView.h"
+#include "core/Defs.h"
+#include "core/GameLine.h"
+#include "core/Texts.h"
+#include "game/utils/Utils.h"
+
+namespace ui {
+
+using core::CsKeys;
+using core::Texts;
+
+namespace {
+
+constexpr int highestRealm = 60, lastStage = 3;
+constexpr const char *firstLink = "chuJie", *highLink = "gaoJie";
+
+enum State { DONE, OPEN, CLOSED };
+State stateOf(int reached, int realm, bool ready) {
+    if (reached > realm) return DONE;
+    return reached == realm && ready ? OPEN : CLOSED;
+}
+
+std::string coloured(const std::string& text, const char* color) {
+    return std::string("<font color=\"") + color + "\">" + text + "</font>";
+}
+
+constexpr const char *grey = "#888888", *green = "#22ff33", *lightGreen = "#aaff33", *darkRed = "#771111";
+
+std::string cell(State state, const std::string& link) {
+    if (state == DONE) return coloured(Texts::text("yi_jing") + Texts::text("du_jie_text4"), grey);
+    if (state == CLOSED) return coloured(Texts::text("du_jie_text5"), darkRed);
+    return "<a href=\"event:" + link + "\">" + coloured("<u>" + Texts::text("du_jie_text4") + "</u>", green) + "</a>";
+}
+
+}  // namespace
+
+CrossApoUI::CrossApoUI() : Screen("ui_common", true, STYLE_RIGHT) {}
+CrossApoUI::~CrossApoUI() = default;
+
+void CrossApoUI::onMade() {
+    Screen::onMade();
+    // A tribulation is fought in a scene of its own.
+    core::GameLine::inst().client().addACmdListener(CsKeys::ACMD_THINGS, {this, "scene", [this](Event&) {
+                                                                              if (isShowing()) hide();
+                                                                          }});
+}
+
+void CrossApoUI::setData(int realm, int passed, int stage) {
+    realm_ = realm;
+    passed_ = passed;
+    stage_ = stage;
+    const bool shown = isShowing();
+    show(RIGHT);
+    if (shown) update();
+}
+
+void CrossApoUI::build() {
+    const Ref<Container> panel = art().createObject<Container>("渡劫界面");
+    contentPane()->add(panel);
+    table_ = make<coe::GridView>();
+    const Ref<DisplayObject> place = panel->need<DisplayObject>("mcPlaceHolder");
+    table_->setPosition(place->x(), place->y());
+    table_->setWidth(place->width());
+    table_->addColumn("jingjie", Texts::text("du_jie_text1"), place->width() / 3, Align::left);
+    table_->addColumn("chujie", Texts::text("du_jie_text2"), place->width() / 3);
+    table_->addColumn("gaojie", Texts::text("du_jie_text3"), -1);
+    table_->setHeight(place->height());
+    panel->replace(place.get(), table_);
+    table_->listen(coe::ItemEvent::CLICK, {this, &CrossApoUI::onLink});
+}
+
+void CrossApoUI::refresh() {
+    table_->removeAllRows();
+    int open = -1;
+    for (int realm = 0; realm <= highestRealm; ++realm) {
+        coe::GridItem* row = table_->addRow();
+        row->setText("jingjie", core::Defs::globals()->get("jingjie")[realm]["name"].str());
+        if (realm == highestRealm) break;
+        const State first = stateOf(realm_, realm, stage_ == lastStage);
+        const State high = stateOf(passed_, realm, first != CLOSED);
+        row->setHtmlText("chujie", cell(first, firstLink));
+        row->setHtmlText("gaojie", cell(high, highLink));
+        if (first == OPEN || high == OPEN) open = realm;
+    }
+    const bool ascended = realm_ == highestRealm;
+    table_->getRow(highestRealm)
+        ->setHtmlText("gaojie", coloured(Texts::text(ascended ? "du_jie_text6" : "du_jie_text7"),
+                                         ascended ? lightGreen : darkRed));
+    if (open >= 0) table_->setSelectedIndex(open);
+    table_->refresh();
+}
+
+void CrossApoUI::onLink(coe::ItemEvent& event) {
+    if (event.text == firstLink || event.text == highLink) ask(CsKeys::QCMD_DUJIE, {}, event.text == highLink);
+}
+
+}  // namespace ui

@@ -1,0 +1,281 @@
+#include <gtest/gtest.h>
+
+#include "coe/ComboBox.h"
+#include "core/GameLine.h"
+#include "mv/Player.h"
+#include "support/Play.h"
+#include "support/Resources.h"
+#include "support/Seen.h"
+#include "tooltip/CellSprite.h"
+#include "tooltip/TooltipManager.h"
+#include "ui/bag/MyItemsUI.h"
+#include "ui/character/CrossApoUI.h"
+#include "ui/character/DaoHengUI.h"
+#include "ui/character/MyInfoUI.h"
+#include "ui/character/TaoZhuangWin.h"
+#include "ui/character/UserInfoUI.h"
+
+using namespace stage;
+using core::CsKeys;
+using ui::MyInfoUI;
+using ui::UserInfoUI;
+
+namespace {
+
+template <class T = DisplayObject>
+T* findIn(DisplayObject* object, std::string_view name = {}) {
+    auto* container = dynamic_cast<Container*>(object);
+    for (int i = 0; container && i < container->count(); ++i) {
+        DisplayObject* child = container->at(i);
+        if (auto* found = dynamic_cast<T*>(child); found && (name.empty() || child->name() == name)) return found;
+        if (auto* found = findIn<T>(child, name)) return found;
+    }
+    return nullptr;
+}
+
+struct Characters : test::Play, test::Resources {
+    explicit Characters(int width = 1280, int height = 720)
+        : Play({"ui_common", "beibao", "myinfoui", "dao_heng"}, width, height) {
+        role().state->set("money", 123456);
+        mv::Player::inst().data()->set("id", role().id);
+    }
+    void open(coe::Window& window, int slot = 0) {
+        window.show(slot);
+        frames(10);
+        settle();
+    }
+    std::string text(coe::Window& window, std::string_view name) { return findIn<TextField>(&window, name)->text(); }
+    int frame(coe::Window& window, std::string_view name) { return findIn<Clip>(&window, name)->currentFrame(); }
+    void tapOn(coe::Window& window, std::string_view name) {
+        tap(findIn(&window, name));
+        settle();
+    }
+    // What the server says of the player from now on.
+    void tell(std::initializer_list<std::pair<std::string_view, Value>> fields) {
+        for (const auto& [key, value] : fields) role().state->record("character")->set(key, value);
+        own.update();
+        settle();
+    }
+    MyInfoUI& own = MyInfoUI::inst();
+};
+
+}  // namespace
+
+TEST(OwnCharacter, ShowsAllThatTheServerSays) {
+    Characters test;
+    test.open(test.own);
+    test.save("character-equipment");
+    EXPECT_EQ(test.text(test.own, "txt_ll"), "126(+24)");
+    EXPECT_EQ(test.text(test.own, "txt_ds"), "98");
+    EXPECT_EQ(test.text(test.own, "txtExp"), "4200/8400");
+    EXPECT_EQ(test.frame(test.own, "mcExp"), 13);
+    EXPECT_EQ(test.frame(test.own, "mcStarTaoZhuang"), 2);
+    auto* worn = findIn<tooltip::CellSprite>(&test.own);
+    EXPECT_EQ(worn->getCellId(0), "i2@21");
+    EXPECT_EQ(worn->getCellId(4), "i12@22");
+
+    test.tapOn(test.own, "tabProp");
+    test.save("character-strength");
+    EXPECT_EQ(test.text(test.own, "txtXiuWei"), "炼气三重中期");
+    test.tapOn(test.own, "tabInfo");
+    test.save("character-standing");
+    EXPECT_EQ(test.text(test.own, "txtXianQiNum"), "二层(37%)");
+    EXPECT_EQ(test.text(test.own, "txtMaster"), "土地公");
+
+    test.tell({{"exp", {}}, {"uexp", {}}, {"xjc10", 7}, {"lvl", 69}, {"ry", {}}, {"jj_lvl", 60}, {"eqs", {}}});
+    EXPECT_EQ(test.text(test.own, "txtExp"), "0/0");
+    EXPECT_EQ(test.frame(test.own, "mcExp"), 1);
+    EXPECT_EQ(test.frame(test.own, "mcStarTaoZhuang"), 1);
+    EXPECT_FALSE(findIn(&test.own, "XianQiRao")->visible());
+    EXPECT_EQ(test.text(test.own, "txtRongYu"), "0");
+    EXPECT_EQ(test.text(test.own, "txtXiuWei"), "金仙五重");
+}
+
+TEST(OwnCharacter, FitsTheSmallestScreen) {
+    Characters test(480, 320);
+    test.open(test.own);
+    test.save("character-equipment-480");
+    test.tapOn(test.own, "tabProp");
+    test.save("character-strength-480");
+    test.tapOn(test.own, "tabInfo");
+    test.save("character-standing-480");
+    test.tapOn(test.own, "tabPk");
+    test.save("character-arena-480");
+}
+
+TEST(OwnCharacter, WearsWhatIsDroppedAndTakesTheBest) {
+    Characters test;
+    test.open(test.own);
+    auto* worn = findIn<tooltip::CellSprite>(&test.own);
+    const auto drop = [&](coe::Window& from, const char* rid) {
+        coe::DragDropEvent::Drag drag{.source = &from, .data = makeRecord({{"rid", rid}})};
+        test.own.contentPane()->dispatch(
+            make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(drag), true));
+        test.settle();
+    };
+    drop(test.own, "i4@3");
+    test.own.update();
+    test.settle();
+    EXPECT_EQ(worn->getCellId(0), "i2@21");
+    drop(ui::MyItemsUI::inst(), "i4@3");
+    test.own.update();
+    test.settle();
+    EXPECT_EQ(worn->getCellId(0), "i4@3");
+
+    test.tapOn(test.own, "btnChangeEquip");
+    EXPECT_FALSE(test.said.empty());
+    EXPECT_FALSE(test.own.modalWaiting());
+}
+
+TEST(OwnCharacter, RaisesManaWhileTheButtonIsHeld) {
+    Characters test;
+    test.open(test.own);
+    test.tapOn(test.own, "tabProp");
+    auto* button = findIn(&test.own, "btnUpgradeMaxMp");
+    const auto mana = [&] { return test.role().state->record("character")->integer("mmp"); };
+    const int before = mana();
+    test.tap(button);
+    test.settle();
+    EXPECT_EQ(mana(), before + 10);
+    test.press(button);
+    EXPECT_TRUE(test.until([&] { return mana() > before + 30; }));
+    test.release();
+    test.settle();
+    const int after = mana();
+    test.frames(12);
+    test.settle();
+    EXPECT_EQ(mana(), after);
+    EXPECT_EQ(test.text(test.own, "txtMp"), std::to_string(after));
+}
+
+TEST(OwnCharacter, RaisesTheRealmAndFacesTribulations) {
+    Characters test;
+    test.open(test.own);
+    struct Case {
+        Value realm, passed, stage, ready;
+        int state;
+        bool tribulation;
+    };
+    const Case cases[] = {{3, 2, 1, 1, 1, true},  {3, 3, 1, 1, 1, true},  {3, 3, 1, 0, 2, false},
+                          {3, 2, 3, 1, 3, false}, {0, 0, 0, 0, 2, false}, {3, {}, 0, 0, 2, true},
+                          {3, 4, {}, 1, 1, false}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        test.tell({{"jj_lvl", one.realm}, {"dj_gj_lvl", one.passed}, {"jj_jd", one.stage}, {"jj_ts", one.ready}});
+        EXPECT_EQ(test.frame(test.own, "btnXiuWei"), one.state);
+        EXPECT_EQ(findIn(&test.own, "btnDuJie")->visible(), one.tribulation);
+    }
+    test.tapOn(test.own, "tabProp");
+    test.tell({{"jj_lvl", 3}, {"dj_gj_lvl", 3}, {"jj_jd", 2}, {"jj_ts", 1}});
+    test.tapOn(test.own, "btnXiuWei");
+    EXPECT_EQ(test.said.back(), "境界提升了");
+    test.tapOn(test.own, "btnXiuWei");
+    test.frames(12);
+    test.settle();
+    ui::CrossApoUI& tribulations = ui::CrossApoUI::inst();
+    ASSERT_TRUE(tribulations.isShowing());
+    test.save("tribulations");
+    const std::string seen = test::textsIn(&tribulations);
+    EXPECT_NE(seen.find("渡劫"), std::string::npos);
+}
+
+TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
+    Characters test;
+    test.open(test.own);
+    test.tapOn(test.own, "tabInfo");
+    auto* titles = findIn<coe::ComboBox>(&test.own);
+    ASSERT_EQ(titles->items().size(), 2);
+    EXPECT_EQ(titles->text(), "初出茅庐");
+    const auto choose = [&](int row) {
+        titles->setSelectedIndex(row);
+        titles->dispatch(coe::ItemEvent::CLICK);
+        test.settle();
+    };
+    choose(1);
+    EXPECT_EQ(test.role().state->record("character")->str("ttl"), "名动一方");
+    test.servers->on(CsKeys::QCMD_CJ_USE_TITLE, [](practice::Session& session, practice::Role&, core::Packet&) {
+        session.result(CsKeys::QCMD_CJ_USE_TITLE, 1, "不能使用");
+    });
+    choose(0);
+    EXPECT_EQ(test.said.back(), "不能使用");
+    EXPECT_EQ(titles->text(), "名动一方");
+
+    test.tapOn(test.own, "btnXianQi");
+    test.yes();
+    test.settle();
+    EXPECT_EQ(test.text(test.own, "txtXianQiNum"), "二层(50%)");
+}
+
+TEST(OwnCharacter, TurnsThePagesOfTheArena) {
+    Characters test;
+    test.open(test.own);
+    test.tapOn(test.own, "tabPk");
+    test.save("character-arena");
+    EXPECT_EQ(test.text(test.own, "txtTong"), "2720");
+    EXPECT_EQ(test.text(test.own, "txtAll"), "3");
+    for (int i = 0; i < 3; ++i) test.tapOn(test.own, "right_btn");
+    EXPECT_EQ(test.text(test.own, "txtNum"), "3");
+    EXPECT_NE(test::textsIn(&test.own).find("侠客25"), std::string::npos);
+    test.tapOn(test.own, "tabYin");
+    EXPECT_EQ(test.text(test.own, "txtNum"), "3");
+    EXPECT_EQ(test.text(test.own, "txtRank"), "未上榜");
+}
+
+TEST(SetTips, ListWhatIsReachedAndTheNextStep) {
+    Characters test;
+    const auto seen = [&](auto& tip, const Value& character) {
+        tip.show(character, {}, 0);
+        return test::textsIn(&tip);
+    };
+    const std::string quality = seen(ui::PinZhiTaoZhuangWin::inst(), makeRecord({{"csc", 5}}));
+    EXPECT_NE(quality.find("六件"), std::string::npos);
+    EXPECT_EQ(quality.find("八件"), std::string::npos);
+    const std::string stars = seen(ui::StarTaoZhuangWin::inst(), makeRecord({{"xjc10", 8}, {"xjc15", 3}}));
+    EXPECT_NE(stars.find("十五星装备 3/8"), std::string::npos);
+    EXPECT_EQ(stars.find("二十星"), std::string::npos);
+}
+
+TEST(OtherCharacter, IsWhoWasOpenedLast) {
+    Characters test;
+    test.servers->roles.push_back({.id = "u3", .name = "阿青", .faction = 2, .sex = 2});
+    UserInfoUI& window = UserInfoUI::inst();
+    window.open("u2");
+    window.open("u3");
+    test.frames(12);
+    test.settle();
+    test.save("other-character");
+    EXPECT_FALSE(window.modalWaiting());
+    EXPECT_EQ(test.text(window, "txtName"), test.servers->find("u3")->name);
+    EXPECT_EQ(findIn(&window, "btnChangeEquip"), nullptr);
+    test.tapOn(window, "tabProp");
+    test.save("other-strength");
+    test.tapOn(window, "tabInfo");
+    EXPECT_EQ(test.text(window, "txtTitle"), "初出茅庐");
+
+    // What others asked for is not shown here.
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_USER, "u2");
+    test.settle();
+    EXPECT_EQ(test.text(window, "txtName"), test.servers->find("u3")->name);
+    window.open("nobody");
+    test.settle();
+    EXPECT_EQ(test.said.back(), "找不到这个人");
+    EXPECT_FALSE(window.modalWaiting());
+}
+
+TEST(Cultivation, RaisesMeridiansAndUsesFormulas) {
+    Characters test;
+    ui::DaoHengUI& window = ui::DaoHengUI::inst();
+    window.open(ui::DaoHengUI::PLAYER);
+    test.settle();
+    test.save("cultivation");
+    EXPECT_EQ(test.frame(window, "mcProgress0"), 6);
+    EXPECT_EQ(test.frame(window, "mcProgress1"), 11);
+    EXPECT_EQ(test.text(window, "txtExp1"), "已满");
+    test.tapOn(window, "btnAdd0");
+    EXPECT_EQ(test.text(window, "txtExp0"), "60");
+
+    window.open(ui::DaoHengUI::PET, "p1");
+    test.settle();
+    EXPECT_EQ(test.text(window, "txtExp0"), "50");
+    EXPECT_EQ(test::textsIn(&window).find("清心诀"), std::string::npos);
+}
