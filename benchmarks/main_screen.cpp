@@ -10,6 +10,7 @@
 #include "support/Toolkit.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/SmileyFactory.h"
+#include "ui/main/VipIconFactory.h"
 
 namespace {
 
@@ -99,44 +100,53 @@ void healthChanges(benchmark::State& state) {
     }
 }
 
-// A tick in which four people say something, with both chat panels open, beside one line for a long rich text.
+// A tick in which four people say something, with both chat panels open, beside one line for a long rich text: added,
+// and the oldest taken away. Neither is drawn.
 void chatLines(benchmark::State& state) {
     using Time = std::chrono::steady_clock;
+    auto timed = [](auto work) {
+        const auto start = Time::now();
+        work();
+        return std::chrono::duration<double>(Time::now() - start).count();
+    };
     Game& game = theGame();
     auto line = make<coe::HtmlText>(ui::SmileyFactory::parseSmiley(
         "<font color='#FFE080'>[世界]</font><img src='vip:3' width='40' height='27'/><a href='event:menu 1'>孙悟空</a>"
         "：俺老孙来也，大家一起去打妖怪/hanx 38 级以上的来！<br/>"));
     auto message = makeRecord({{"type", int(ui::ChatHandler::WORLD)}});
-    auto tick = [&](int lines) {
-        const auto start = Time::now();
-        for (int i = 0; i < lines; ++i) {
+    auto tick = [&] {
+        for (int i = 0; i < 4; ++i) {
             game.screen.iChatMax->addMsg(message, line);
             game.screen.iChatMicro->addMsg(message, line);
         }
         game.frames();
-        return std::chrono::duration<double>(Time::now() - start).count();
     };
     game.screen.iChatMax->show();
-    for (int i = 0; i < 60; ++i) tick(1);
+    for (int i = 0; i < 20; ++i) tick();
 
     auto text = make<coe::RichTextArea>();
     text->addObjectFactory(make<ui::SmileyFactory>());
+    text->addObjectFactory(make<ui::VipIconFactory>());
     text->setWidth(600);
     text->setHeight(300);
     game.game->add(text);
     for (int i = 0; i < 500; ++i) text->appendParsedHtmlText(line);
-
-    double four = 0, idle = 0, one = 0;
-    for (auto _ : state) {
-        four += tick(4);
-        idle += tick(0);
-        const auto start = Time::now();
-        text->appendParsedHtmlText(line);
-        one += std::chrono::duration<double>(Time::now() - start).count();
-    }
+    const int shown = text->textField()->numLines() / 500;
+    double four = 0, one = 0;
+    for (auto _ : state)
+        one += timed([&] {
+            text->appendParsedHtmlText(line);
+            text->textField()->deleteLines(0, shown);
+            text->refresh();
+        });
     text->removeFromParent();
-    state.counters["of_one_line"] = (four - idle) / one;
-    if (four - idle > 5 * one) state.SkipWithError("four chat lines cost more than five of a rich text");
+
+    // Off the stage, so that no frame draws them.
+    game.game->remove(&game.screen);
+    for (int64_t i = 0; i < int64_t(state.iterations()); ++i) four += timed(tick);
+    game.game->add(&game.screen);
+    state.counters["of_one_line"] = four / one;
+    if (four > 5 * one) state.SkipWithError("four chat lines cost more than five of a rich text");
 }
 
 BENCHMARK(chatLines)->Unit(benchmark::kMicrosecond)->Iterations(300);
