@@ -5,6 +5,7 @@
 #include "support/StartedGame.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
+#include "ui/main/TalkUI.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
 
@@ -46,7 +47,8 @@ TEST_F(QuestChain, LeadsFromOneToTheNext) {
     does(Deed::kills, "r102");
     does(Deed::kills, "r101", 2);
     ASSERT_TRUE(tracks("偷鸡的狐狸：找村长谈谈"));
-    // Whoever has nothing else to do is told so.
+    // Whoever has nothing else to do is told so: the village head has finished talking.
+    ui::TalkUI::inst().hide();
     EXPECT_TRUE(
         play.until([] { return test::textsIn(&ui::MessageBox::inst()).find("已经办妥") != std::string::npos; }));
     report("t2");
