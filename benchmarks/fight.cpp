@@ -1,0 +1,163 @@
+// A crowd that fights with all its effects, beside the least that shows the same pictures.
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cmath>
+#include <fstream>
+#include <numbers>
+
+#include "core/Defs.h"
+#include "game/jta/DecodeTask.h"
+#include "game/world/AnimationManager.h"
+#include "game/world/Env.h"
+#include "mv/AttrCode.h"
+#include "mv/effect/GenericSkill.h"
+#include "mv/thing/Critter.h"
+#include "stage/display/Bitmap.h"
+#include "support/Journey.h"
+
+using namespace test;
+using namespace stage;
+using mv::Critter;
+
+namespace {
+
+constexpr int creatures = 60, fighting = 20;
+
+struct Fight {
+    Journey journey;
+    std::vector<Critter*> all;
+    int ticks = 0;
+
+    Fight() {
+        mv::GenericSkill::cfg_hideNPCEffects = false;
+        journey.enter("s2");
+        mv::GenericSkill::cfg_hideOtherPlayerEffects = false;
+        const game::Cell here = journey.me().pathPosition();
+        for (int i = 0; i < creatures; ++i)
+            all.push_back(static_cast<Critter*>(journey.world().addNPC(
+                makeRecord({{"rid", "r" + std::to_string(101 + i % 4) + "@f" + std::to_string(i)},
+                            {"ind", 500 + i},
+                            {"pos_x", here.x + 2 + i % 10 * 2},
+                            {"pos_y", here.y - 5 + i / 10 * 2},
+                            {"kill", 4},
+                            {"hp", 1000},
+                            {"max_hp", 1000}}))));
+        auto task = make<game::DecodeTask>();
+        for (const char* effect : {"leaves", "sword", "feather", "fireball", "burst", "slash"})
+            task->add(game::AnimationManager::inst().loadAnimation(std::string("effect/skill/") + effect));
+        bool decoded = false;
+        task->start({task.get(), "decoded", [&] { decoded = true; }});
+        auto ready = [](const Critter* one) { return one->ready(); };
+        journey.until([&] { return decoded && std::all_of(all.begin(), all.end(), ready); }, 60000);
+    }
+
+    // Everybody's turn comes again when his last missile has long arrived.
+    void tick() {
+        constexpr int turn = 30;
+        for (int i = 0; i < fighting; ++i)
+            if ((ticks + i * 3) % turn == 0) cast(i);
+        ++ticks;
+    }
+    void cast(int who) {
+        static const char* const skills[] = {"k10.2", "k10.3", "k20.1"};
+        Critter *source = all[size_t(who)], *target = all[size_t(creatures - 1 - who)];
+        auto hit = [](const Critter& one) {
+            return makeRecord({{"type", one.iType},
+                               {"ind", one.iTypedIndex},
+                               {"attrs", makeList({int(mv::ATTR_HP_CHANGE), -37, int(mv::ATTR_HP), 900})}});
+        };
+        mv::GenericSkill::play(source->env(), source, target->env(), target,
+                               core::Defs::getDef("trick", skills[who % 3]), makeRecord({}),
+                               makeList({hit(*target), hit(journey.me())}));
+    }
+};
+
+Fight& fight() {
+    static Fight fight;
+    return fight;
+}
+
+// The yardstick: every picture that is seen, in its place, as a plain bitmap.
+void collect(const Container& from, Container& to) {
+    for (int i = 0; i < from.count(); ++i) {
+        DisplayObject* child = from.at(i);
+        if (!child->visible()) continue;
+        if (auto* container = dynamic_cast<Container*>(child)) collect(*container, to);
+        auto* bitmap = dynamic_cast<Bitmap*>(child);
+        if (!bitmap || !bitmap->image()) continue;
+        const Matrix& place = bitmap->matrixToStage();
+        auto plain = make<Bitmap>(bitmap->image());
+        plain->setPosition(place.tx, place.ty);
+        plain->setScaleX(std::hypot(place.a, place.b) * (place.a * place.d - place.b * place.c < 0 ? -1 : 1));
+        plain->setScaleY(std::hypot(place.c, place.d));
+        plain->setRotation(std::atan2(-place.c, place.d) * 180 / std::numbers::pi);
+        to.add(plain);
+    }
+}
+
+template <class F>
+double seconds(F work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+void crowdedFight(benchmark::State& state) {
+    Journey& journey = fight().journey;
+    auto bare = make<Container>();
+    journey.stage.add(bare);
+    double ours = 0, bareTime = 0, pictures = 0;
+    for (auto _ : state) {
+        const double time = seconds([&] {
+            fight().tick();
+            journey.frames();
+            journey.stage.draw();
+        });
+        state.SetIterationTime(time);
+        ours += time;
+        collect(*journey.game, *bare);
+        pictures += bare->count();
+        journey.game->setVisible(false);
+        bareTime += seconds([&] { journey.stage.draw(); });
+        bare->removeAll();
+        journey.game->setVisible(true);
+        journey.stage.draw();
+    }
+    const double frames = double(state.iterations());
+    state.counters["pictures"] = pictures / frames;
+    state.counters["bare_ms"] = bareTime / frames * 1000;
+    state.counters["ratio"] = ours / bareTime;
+    bare->removeFromParent();
+}
+BENCHMARK(crowdedFight)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
+
+double megabytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+// What 4,000 further skills add to the memory in use.
+void playSkills(benchmark::State& state) {
+    constexpr int before = 1000, all = 5000;
+    for (auto _ : state) {
+        double level = 0;
+        size_t objects = 0;
+        for (int i = 0; i < all; ++i) {
+            fight().cast(i % fighting);
+            if (i % 4 == 0) fight().journey.frames();
+            if (i != before) continue;
+            level = megabytes();
+            objects = Object::living();
+        }
+        fight().journey.frames(100);
+        state.counters["grown_MB"] = megabytes() - level;
+        state.counters["grown_objects"] = double(Object::living()) - double(objects);
+        state.counters["MB"] = level;
+    }
+}
+BENCHMARK(playSkills)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace
