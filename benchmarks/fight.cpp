@@ -2,12 +2,13 @@
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 #include <fstream>
 #include <numbers>
 
 #include "core/Defs.h"
+#include "game/Timers.h"
 #include "game/jta/DecodeTask.h"
 #include "game/world/AnimationManager.h"
 #include "game/world/Env.h"
@@ -15,6 +16,10 @@
 #include "mv/effect/GenericSkill.h"
 #include "mv/thing/Critter.h"
 #include "stage/display/Bitmap.h"
+#include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
+#include "stage/loop/Loop.h"
+#include "stage/loop/SystemTimer.h"
 #include "support/Journey.h"
 
 using namespace test;
@@ -31,6 +36,7 @@ struct Fight {
     int ticks = 0;
 
     Fight() {
+        game::Timers::walkSupport().setupSystemTimer(1000 / Frames::rate);  // one drawing a frame
         mv::GenericSkill::cfg_hideNPCEffects = false;
         journey.enter("s2");
         mv::GenericSkill::cfg_hideOtherPlayerEffects = false;
@@ -79,16 +85,25 @@ Fight& fight() {
     return fight;
 }
 
-// The yardstick: every picture that is seen, in its place, as a plain bitmap.
+// The yardstick: everything that is seen, in its place, as plain bitmaps.
 void collect(const Container& from, Container& to) {
     for (int i = 0; i < from.count(); ++i) {
         DisplayObject* child = from.at(i);
         if (!child->visible()) continue;
-        if (auto* container = dynamic_cast<Container*>(child)) collect(*container, to);
+        if (auto* container = dynamic_cast<Container*>(child)) {
+            collect(*container, to);
+            continue;
+        }
+        Matrix place = child->matrixToStage();
         auto* bitmap = dynamic_cast<Bitmap*>(child);
-        if (!bitmap || !bitmap->image()) continue;
-        const Matrix& place = bitmap->matrixToStage();
-        auto plain = make<Bitmap>(bitmap->image());
+        Ref<Image> image = bitmap ? bitmap->image() : Ref<Image>();
+        if (const Rect box = child->bounds(); !bitmap && !box.empty()) {
+            image = make<Image>(int(std::ceil(box.width)), int(std::ceil(box.height)));
+            image->draw(*child, {.matrix = {.tx = -box.x, .ty = -box.y}});
+            place = Matrix{.tx = box.x, .ty = box.y}.then(place);
+        }
+        if (!image) continue;
+        auto plain = make<Bitmap>(image);
         plain->setPosition(place.tx, place.ty);
         plain->setScaleX(std::hypot(place.a, place.b) * (place.a * place.d - place.b * place.c < 0 ? -1 : 1));
         plain->setScaleY(std::hypot(place.c, place.d));
@@ -97,11 +112,17 @@ void collect(const Container& from, Container& to) {
     }
 }
 
+// Of this thread: what else the machine does must not count.
+double cpuSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
 template <class F>
 double seconds(F work) {
-    auto start = std::chrono::steady_clock::now();
+    const double start = cpuSeconds();
     work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return cpuSeconds() - start;
 }
 
 void crowdedFight(benchmark::State& state) {
@@ -109,21 +130,28 @@ void crowdedFight(benchmark::State& state) {
     auto bare = make<Container>();
     journey.stage.add(bare);
     double ours = 0, bareTime = 0, pictures = 0;
+    bool bareFirst = false;
     for (auto _ : state) {
-        const double time = seconds([&] {
+        Loop::inst().poll();  // what has been decoded
+        double time = seconds([] {
+            Clock::advance(1000.0 / Frames::rate);
             fight().tick();
-            journey.frames();
-            journey.stage.draw();
+            SystemTimer::fireDue();
+            Frames::beat();
         });
-        state.SetIterationTime(time);
-        ours += time;
         collect(*journey.game, *bare);
         pictures += bare->count();
-        journey.game->setVisible(false);
-        bareTime += seconds([&] { journey.stage.draw(); });
+        // Who draws a picture first has it made ready for the screen, so they take turns.
+        for (bool plainly : {bareFirst, !bareFirst}) {
+            journey.game->setVisible(!plainly);
+            bare->setVisible(plainly);
+            (plainly ? bareTime : time) += seconds([&] { journey.stage.draw(); });
+        }
+        bareFirst = !bareFirst;
         bare->removeAll();
         journey.game->setVisible(true);
-        journey.stage.draw();
+        state.SetIterationTime(time);
+        ours += time;
     }
     const double frames = double(state.iterations());
     state.counters["pictures"] = pictures / frames;
@@ -146,8 +174,8 @@ void playSkills(benchmark::State& state) {
         double level = 0;
         size_t objects = 0;
         for (int i = 0; i < all; ++i) {
-            fight().cast(i % fighting);
-            if (i % 4 == 0) fight().journey.frames();
+            fight().cast(i % creatures);
+            if (i % 2 == 0) fight().journey.frames();
             if (i != before) continue;
             level = megabytes();
             objects = Object::living();
