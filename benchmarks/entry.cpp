@@ -1,11 +1,11 @@
 // Entering scenes of the game's world.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
+#include <optional>
 
+#include "Growth.h"
 #include "mv/addin/LabelImpl.h"
 #include "mv/thing/Critter.h"
 #include "support/Journey.h"
@@ -113,27 +113,16 @@ void enterCrowdedScene(benchmark::State& state) {
 }
 BENCHMARK(enterCrowdedScene)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(20);
 
-double megabytes() {
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
-
 // What 400 further changes of scene add to the memory in use.
 void changeScenes(benchmark::State& state) {
     constexpr int before = 100, all = 500;
     for (auto _ : state) {
-        double level = 0;
-        size_t objects = 0;
+        std::optional<Growth> growth;
         for (int i = 0; i < all; ++i) {
             journey().enter(i % 2 ? "s2" : "s1", crowd());
-            if (i != before) continue;
-            level = megabytes();
-            objects = Object::living();
+            if (i == before) growth.emplace();
         }
-        state.counters["grown_MB"] = megabytes() - level;
-        state.counters["grown_objects"] = double(Object::living()) - double(objects);
-        state.counters["MB"] = level;
+        growth->report(state);
     }
 }
 BENCHMARK(changeScenes)->Unit(benchmark::kSecond)->Iterations(1);

@@ -1,12 +1,12 @@
 // A crowd that fights with all its effects, beside the least that shows the same pictures.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <cmath>
 #include <ctime>
-#include <fstream>
 #include <numbers>
+#include <optional>
 
+#include "Growth.h"
 #include "core/Defs.h"
 #include "game/Timers.h"
 #include "game/jta/DecodeTask.h"
@@ -161,29 +161,18 @@ void crowdedFight(benchmark::State& state) {
 }
 BENCHMARK(crowdedFight)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
-double megabytes() {
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
-
 // What 4,000 further skills add to the memory in use.
 void playSkills(benchmark::State& state) {
     constexpr int before = 1000, all = 5000;
     for (auto _ : state) {
-        double level = 0;
-        size_t objects = 0;
+        std::optional<Growth> growth;
         for (int i = 0; i < all; ++i) {
             fight().cast(i % creatures);
             if (i % 2 == 0) fight().journey.frames();
-            if (i != before) continue;
-            level = megabytes();
-            objects = Object::living();
+            if (i == before) growth.emplace();
         }
         fight().journey.frames(100);
-        state.counters["grown_MB"] = megabytes() - level;
-        state.counters["grown_objects"] = double(Object::living()) - double(objects);
-        state.counters["MB"] = level;
+        growth->report(state);
     }
 }
 BENCHMARK(playSkills)->Unit(benchmark::kSecond)->Iterations(1);

@@ -25,6 +25,7 @@
 #include "game/world/effect/SkillEffect.h"
 #include "mv/Player.h"
 #include "mv/World.h"
+#include "mv/addin/SpeakWin.h"
 #include "mv/effect/GenericSkill.h"
 #include "partner/Partner.h"
 #include "stage/device/Device.h"
@@ -44,7 +45,9 @@
 #include "ui/main/CorpseUI.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/NPCInfoUI.h"
+#include "ui/main/SmileyFactory.h"
 #include "ui/main/TalkUI.h"
+#include "ui/main/VipIconFactory.h"
 #include "ui/ports/ActivityPort.h"
 
 namespace app {
@@ -188,6 +191,8 @@ void Game::onResourceLoaded2() {
     ui::ChatHandler::inst();
     stage()->listen(KeyEvent::DOWN, {this, &Game::onKey});
     tooltip::TooltipManager::inst();
+    mv::SpeakWin::addObjectFactory(make<ui::SmileyFactory>());
+    mv::SpeakWin::addObjectFactory(make<ui::VipIconFactory>());
     mv::World::inst().create();
     mv::World::inst().resize(iScreenWidth, iScreenHeight);
 
