@@ -1,9 +1,87 @@
 #include "ui/skill/LearnSkillUI.h"
 
+#include <cmath>
+
+#include "coe/CoeConfig.h"
+#include "core/CsKeys.h"
+#include "core/EventConfig.h"
+#include "core/Texts.h"
+#include "mv/effect/ObtainEffect.h"
+#include "ui/main/MainUI.h"
+#include "ui/main/NPCInfoUI.h"
+#include "ui/skill/SkillListItem3.h"
+
 namespace ui {
 
-void LearnSkillUI::build() {}
+using core::CsKeys;
 
-void LearnSkillUI::open(const std::string&, const std::string&) {}
+void LearnSkillUI::onMade() {
+    Screen::onMade();
+    setTitleVisible(false);
+    setCenterPosition();
+    hearAnswer(CsKeys::ACMD_MASTER_SKILLS, CsKeys::QCMD_MASTER_SKILLS, {this, &LearnSkillUI::onSkills});
+}
+
+void LearnSkillUI::open(const std::string& masterId, const std::string&) {
+    const bool another = masterId != masterId_;
+    masterId_ = masterId;
+    if (isShowing() && another) update();
+    show();
+}
+
+void LearnSkillUI::build() {
+    constexpr double margin = 14;
+    const double room = coe::AutoFitButton::getButtonHeight() + 2 * margin;
+    list_ = make<coe::ListView>();
+    list_->setItemClass<SkillListItem3>();
+    list_->setBackground(false);
+    list_->setUserData("onLearn", SkillListItem3::Learn([this](const std::string& skill) { learn(skill); }));
+    list_->setPosition(margin, coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    list_->setWidth(getWidth() - 2 * margin);
+    list_->setHeight(getHeight() - coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT - room);
+    contentPane()->add(list_);
+    learnAll_ = make<coe::AutoFitButton>();
+    learnAll_->setKind(coe::AutoFitButton::Kind::main);
+    learnAll_->setText(core::Texts::text("skill_text12"));
+    learnAll_->setPosition(std::floor((getWidth() - learnAll_->width()) / 2), getHeight() - room + margin / 2);
+    learnAll_->setVisible(false);
+    learnAll_->listen(core::EventConfig::CLICK, {this, &LearnSkillUI::onLearnAll});
+    contentPane()->add(learnAll_);
+}
+
+void LearnSkillUI::refresh() { ask(CsKeys::QCMD_MASTER_SKILLS, {}, masterId_); }
+
+void LearnSkillUI::onSkills(const Value& list) {
+    skills_ = list["sks"];
+    list_->removeAllItems();
+    if (const List* skills = skills_.list())
+        for (const Value& skill : *skills) list_->addItem<SkillListItem3>()->setData(skill);
+    list_->refresh();
+    learnAll_->setVisible(list_->itemCount() > 0);
+}
+
+void LearnSkillUI::learn(const std::string& skill) {
+    ask(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER,
+        {this, "learnt", [this, skill](const Value& result) { onLearnt(skill, result); }}, masterId_, skill);
+}
+
+void LearnSkillUI::onLearnAll() {
+    const Ref<List> skills = skills_.list();
+    if (!skills) return learnAll_->setVisible(false);
+    for (const Value& skill : *skills) learn(skill["id"].str());
+}
+
+void LearnSkillUI::onLearnt(const std::string& skill, const Value& result) {
+    if (result["code"].integer() != 0) return;
+    const List* skills = skills_.list();
+    const size_t count = skills ? skills->size() : 0;
+    for (size_t i = 0; i < count; ++i)
+        if (skills->get(i)["id"].view() == skill)
+            if (auto* row = list_->getItem<SkillListItem3>(static_cast<int>(i)))
+                mv::ObtainEffect::play(skill, row->iconOnStage(), MainUI::inst().button("btnSkill"));
+    if (count != 1) return update();
+    hide();
+    NPCInfoUI::inst().hide();
+}
 
 }  // namespace ui

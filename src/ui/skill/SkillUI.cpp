@@ -1,9 +1,158 @@
 #include "ui/skill/SkillUI.h"
 
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "core/EventConfig.h"
+#include "game/utils/Utils.h"
+#include "mv/Player.h"
+#include "ui/panels.h"
+#include "ui/skill/SkillDetailUI.h"
+#include "ui/skill/SkillDetailUI2.h"
+#include "ui/skill/SkillListItem.h"
+
 namespace ui {
 
-void SkillUI::build() {}
+using coe::ItemEvent;
+using core::CsKeys;
+using core::Defs;
+
+namespace {
+
+// The types of definitions, by tab.
+constexpr int fighting = 1, assisting = 2, burst = 4, typeOfTab[] = {fighting, assisting, burst};
+
+int typeOf(const Value& skill) { return Defs::getInt("skill", skill["id"].str(), "type"); }
+
+}  // namespace
 
 void SkillUI::openToSkill(const std::string&) {}
+
+void SkillUI::onMade() {
+    Screen::onMade();
+    setDefaultXY();
+    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &SkillUI::onSkills});
+}
+
+void SkillUI::build() {
+    panel_ = art().createObject<Container>("mobile技能面板");
+    contentPane()->add(panel_);
+    Ref<Container> strip = art().createObject<Container>("mobile人物技能tabs");
+    contentPane()->add(strip);
+    tabs_ = make<coe::TabController>();
+    for (const char* tab : {"tabFighting", "tabAssistent", "tabBaoFa"}) tabs_->add(strip->need<Clip>(tab));
+    tabs_->listen(ItemEvent::CLICK, {this, &SkillUI::showTab});
+
+    tree_ = make<SkillTree>();
+    auto* place = panel_->need<DisplayObject>("mcTree");
+    tree_->setPosition(place->x(), place->y());
+    panel_->add(tree_);
+    tree_->leftButton()->listen(core::EventConfig::CLICK, {this, "left", [this](Event&) { changeSect(-1); }});
+    tree_->rightButton()->listen(core::EventConfig::CLICK, {this, "right", [this](Event&) { changeSect(1); }});
+    tree_->selectButton()->listen(core::EventConfig::CLICK, {this, &SkillUI::chooseScheme});
+
+    list_ = make<coe::ListView>();
+    list_->setItemClass<SkillListItem>();
+    list_->setBackground(false);
+    game::Utils::setObjectAreaWithHolder(list_.get(), panel_->need<DisplayObject>("mcList"));
+    list_->listen(ItemEvent::CLICK, {this, &SkillUI::showDetails});
+}
+
+void SkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, 0, ""); }
+
+void SkillUI::onHide() {
+    for (coe::Window* details : std::initializer_list<coe::Window*>{&SkillDetailUI::inst(), &SkillDetailUI2::inst()})
+        if (details->isShowing()) details->hide(RIGHT);
+}
+
+void SkillUI::onSkills(const Value& list) {
+    skills_ = list;
+    fill(*panel_, {{"txtXianQi", list["xq"].str("0")}});
+    showTree();
+    showTab();
+}
+
+// Without a sect it is the tree of the faction.
+int SkillUI::sect() const {
+    const List* sects = skills_["fmys"].list();
+    if (!sects || sects->size() == 0) return mv::Player::inst().faction() + 20;
+    return sects->get(static_cast<size_t>(sectIndex_) < sects->size() ? sectIndex_ : 0).integer();
+}
+
+void SkillUI::showTree() { tree_->setFac(sect(), {this, &SkillUI::showDetails}); }
+
+void SkillUI::showTab() {
+    if (!skills_.record()) return;
+    const int tab = tabs_->selectedIndex();
+    list_->setVisible(tab != 0);
+    tree_->setVisible(tab == 0);
+    shown_ = make<List>();
+    if (const List* skills = skills_["sks"].list())
+        for (const Value& skill : *skills)
+            if (typeOf(skill) == typeOfTab[tab]) shown_->add(skill);
+    if (tab != 0) {
+        list_->removeAllItems();
+        for (const Value& skill : *shown_) list_->addItem<SkillListItem>()->setData(skill);
+        if (list_->selectedIndex() < 0) list_->setSelectedIndex(0);
+        list_->refresh();
+        if (shown_->size() == 0) return onHide();
+    }
+    showDetails();
+}
+
+Value SkillUI::skillOfType(const std::string& id) const {
+    for (const Value& skill : *shown_)
+        if (skill["id"].view() == id) return skill;
+    return {};
+}
+
+void SkillUI::showDetails() {
+    if (!isShowing() || !skills_.record()) return;
+    Value skill;
+    bool marked = false;
+    if (tabs_->selectedIndex() == 0) {
+        tree_->getColor(shown_);
+        const std::string id = tree_->selectedSkill();
+        if (id.empty()) return;
+        marked = tree_->selectedIsMarked();
+        skill = skillOfType(id);
+        if (!skill.record()) skill = makeRecord({{"id", id}});  // not learnt
+    } else {
+        skill = shown_->get(static_cast<size_t>(list_->selectedIndex()));
+        if (!skill.record()) return;
+    }
+    const int type = typeOf(skill);
+    const List* tricks = Defs::getDef("skill", skill["id"].str())->list("tricks");
+    if ((type == fighting || type == burst) && tricks && tricks->size() > 0)
+        SkillDetailUI::inst().open(skill, {}, marked);
+    else
+        SkillDetailUI2::inst().open(skill);
+}
+
+void SkillUI::changeSect(int by) {
+    const List* sects = skills_["fmys"].list();
+    if (!sects || sects->size() < 2) return;
+    const int count = static_cast<int>(sects->size());
+    sectIndex_ = (sectIndex_ + by + count) % count;
+    showTree();
+    showTab();
+}
+
+void SkillUI::chooseScheme() { ask(CsKeys::QCMD_SELECT_ENABLE_SCHEME, {}, std::to_string(sect())); }
+
+void SkillUI::notifySkillChange(const Value& result) {
+    if (!built() || !result.record()) return;
+    fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
+    if (result["exp"].isNothing()) result.record()->set("exp", 0);
+    const List* skills = skills_["sks"].list();
+    if (!skills) return;
+    for (const Value& skill : *skills) {
+        if (skill["id"].view() != result["kid"].view()) continue;
+        for (const Record::Entry& field : *skill.record()->copy())
+            if (field.key.view() != "id" && result.record()->has(field.key.view()))
+                skill.record()->set(field.key, result[field.key.view()]);
+        return showTab();
+    }
+    update();  // just learnt
+}
 
 }  // namespace ui

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "mv/Player.h"
+#include "support/Play.h"
+#include "support/Resources.h"
+#include "support/Seen.h"
+#include "ui/skill/LearnSkillUI.h"
+#include "ui/skill/SelectFamilyUI.h"
+#include "ui/skill/SkillDetailUI.h"
+#include "ui/skill/SkillDetailUI2.h"
+#include "ui/skill/SkillTrees.h"
+#include "ui/skill/SkillUI.h"
+
+using namespace stage;
+using ui::SkillDetailUI;
+using ui::SkillUI;
+
+namespace {
+
+struct Learner : test::Play, test::Resources {
+    explicit Learner(int width = 1280, int height = 720) : Play({"ui_common", "skillsui"}, width, height) {
+        mv::Player::inst().data()->set("id", role().id);
+        mv::Player::inst().data()->set("faction", 1);
+        window.show(1);
+        frames(12);
+        settle();
+        frames(12);
+    }
+    DisplayObject* tab(const char* name) {
+        return dynamic_cast<Container*>(window.contentPane()->at(1))->need<DisplayObject>(name);
+    }
+    SkillUI& window = SkillUI::inst();
+    SkillDetailUI& details = SkillDetailUI::inst();
+};
+
+}  // namespace
+
+TEST(Skills, TreesStandAsTheSectsHaveThem) {
+    EXPECT_EQ(ui::skillTree(21).size(), 4u);
+    EXPECT_TRUE(ui::skillTree(0).empty());
+    EXPECT_TRUE(ui::skillTree(99).empty());
+    const ui::SkillNodes& tree = ui::skillTree(1);
+    ASSERT_EQ(tree.size(), 20u);
+    EXPECT_EQ(tree[6].skill, "k238");
+    EXPECT_EQ(tree[6].column, -1);
+    for (int id : {1, 5, 6, 7, 11, 13}) {
+        int marked = 0;
+        for (const ui::SkillNode& node : ui::skillTree(id)) marked += node.marked;
+        EXPECT_EQ(marked, 2) << id;
+    }
+}
+
+TEST(Skills, AreImprovedAndLearntBesideTheTree) {
+    Learner test;
+    test.save("skills");
+    // The root has no tricks of its own.
+    EXPECT_TRUE(ui::SkillDetailUI2::inst().isShowing());
+    SkillDetailUI& details = test.details;
+    details.open(makeRecord({{"id", "k179"}}), {}, false);
+    test.frames(12);
+    test.settle();
+    test.save("skill-details");
+    EXPECT_EQ(test::textsIn(&details).find("惊鸿") == std::string::npos, false);
+    auto learn = [&] {
+        Container* panel = nullptr;
+        std::function<void(Container*)> search = [&](Container* in) {
+            if (in->find("btnLearn")) panel = in;
+            for (int i = 0; !panel && i < in->count(); ++i)
+                if (auto* inside = dynamic_cast<Container*>(in->at(i))) search(inside);
+        };
+        search(&details);
+        return panel->need<DisplayObject>("btnLearn");
+    };
+    test.tap(learn());
+    test.settle();
+    EXPECT_EQ(test.said.back(), "升级成功");
+    EXPECT_EQ(test.role().state->num("xq"), 350);
+    test.tap(test.tab("tabBaoFa"));
+    test.settle();
+    test.frames(12);
+    test.save("skills-burst");
+    EXPECT_NE(test::textsIn(&test.window).find("青锋·初鸣"), std::string::npos);
+}
+
+TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {
+    Learner test;
+    test.window.hide();
+    ui::LearnSkillUI& lessons = ui::LearnSkillUI::inst();
+    lessons.open("r5@1", "青松道人");
+    test.settle();
+    test.save("master-skills");
+    EXPECT_NE(test::textsIn(&lessons).find("惊鸿剑"), std::string::npos);
+    test.tap(test::buttonIn(&lessons, "全部学习"));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "学会了新的技能");
+    EXPECT_FALSE(lessons.isShowing()) << "it was the only one left";
+}
+
+TEST(Skills, ASectIsChosenAmongTwoOfTheFaction) {
+    Learner test;
+    test.window.hide();
+    test::Toolkit::load("select_fmy");
+    ui::SelectFamilyUI& choice = ui::SelectFamilyUI::inst();
+    mv::Player::inst().data()->set("faction", 2);
+    choice.show();
+    test.frames(12);
+    test.save("select-sect");
+    test.tap(test::buttonIn(&choice, "加入狂沙刀门"));
+    EXPECT_EQ(test.said.back(), "确定加入狂沙刀门吗？");
+    test.yes();
+    EXPECT_FALSE(choice.isShowing());
+}
