@@ -50,7 +50,11 @@ protected:
     void ask(int request, const Heard& done, const A&... arguments) {
         send(request, done, {Value(arguments)...}, true);
     }
-    // The same without the cover.
+    // The same for a request that takes any number of arguments.
+    void askList(int request, const Heard& done, const std::vector<Value>& arguments) {
+        send(request, done, arguments, true);
+    }
+    // Without the cover.
     template <class... A>
     void askUncovered(int request, const Heard& done, const A&... arguments) {
         send(request, done, {Value(arguments)...}, false);

@@ -5,6 +5,7 @@
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "ui/skill/LearnSkillUI.h"
+#include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SelectFamilyUI.h"
 #include "ui/skill/SkillDetailUI.h"
 #include "ui/skill/SkillDetailUI2.h"
@@ -109,4 +110,21 @@ TEST(Skills, ASectIsChosenAmongTwoOfTheFaction) {
     EXPECT_EQ(test.said.back(), "确定加入狂沙刀门吗？");
     test.yes();
     EXPECT_FALSE(choice.isShowing());
+}
+
+TEST(Skills, OfPetsStandByTheirTypes) {
+    Learner test;
+    test.window.hide();
+    ui::PetSkillUI& pet = ui::PetSkillUI::inst();
+    pet.open("p1@u1", "小白");
+    test.frames(12);
+    test.settle();
+    test.save("pet-skills");
+    EXPECT_NE(test::textsIn(&pet).find("流风剑"), std::string::npos);
+    EXPECT_TRUE(ui::SkillDetailUI2::inst().isShowing());
+    pet.notifySkillChange(makeRecord({{"kid", "k178"}, {"lvl", 9}, {"xq", 77}, {"ctype", 1}}));
+    EXPECT_NE(test::textsIn(&pet).find("77"), std::string::npos);
+    pet.hide();
+    test.frames(12);
+    EXPECT_FALSE(ui::SkillDetailUI2::inst().isShowing());
 }

@@ -37,6 +37,9 @@ Ref<Record> detailsOf(const Record& item) {
     Ref<Record> answer = details.record() ? details.record()->copy() : make<Record>();
     answer->set("rid", rid);
     for (const char* key : {"pz", "xj"}) answer->set(key, item.get(key));
+    // What the forge did to it.
+    if (const Record* forged = item.record("forged"))
+        for (const Record::Entry& field : *forged) answer->set(field.key, field.value);
     return answer;
 }
 
@@ -73,8 +76,8 @@ void listItems(Session& session, Role& role, Packet& request) {
 }
 
 void viewItem(World& world, Session& session, Packet& request) {
-    Role* owner = world.find(request.readString());
-    const std::string rid = request.readString();
+    const std::string id = request.readString(), rid = request.readString();
+    Role* owner = world.find(id.empty() ? session.role : id);
     const Record* item = owner ? findItem(*owner, rid) : nullptr;
     if (owner && !item)
         for (const Value& worn : wornBy(*owner))
@@ -82,7 +85,7 @@ void viewItem(World& world, Session& session, Packet& request) {
     if (!item) return session.result(CsKeys::QCMD_VIEW_ITEM, 1, "物品已经不在了");
     Ref<Record> answer = detailsOf(*item);
     // Swords are compared with the first one.
-    const bool compared = request.readByte();
+    const bool compared = request.bytesAvailable() > 0 && request.readByte();
     if (compared && item->str("rid") != "i1@1" && isOfType(item->str("rid"), "bingqi", ""))
         answer->set("wearing", detailsOf(*makeRecord({{"rid", "i1@1"}, {"pz", 2}, {"xj", 3}})));
     session.sendJson(CsKeys::ACMD_VIEW_ITEM, answer);

@@ -1,9 +1,229 @@
 #include "ui/build/EquipPromoteUI.h"
 
+#include <algorithm>
+
+#include "coe/AutoFitButton.h"
+#include "coe/CoeConfig.h"
+#include "coe/DragDropEvent.h"
+#include "core/CsKeys.h"
+#include "core/EventConfig.h"
+#include "core/Texts.h"
+#include "game/utils/Utils.h"
+#include "mv/Player.h"
+#include "tooltip/ItemPanel.h"
+#include "tooltip/TooltipManager.h"
+#include "ui/PressOnHandler.h"
+#include "ui/SelectItemDialog.h"
+#include "ui/build/FjAttrItem.h"
+#include "ui/build/helpLines.h"
+#include "ui/items.h"
+#include "ui/panels.h"
+
 namespace ui {
 
-void EquipPromoteUI::build() {}
+using core::CsKeys;
+using core::Texts;
+using tooltip::CellSprite;
+using tooltip::ItemPanel;
 
-void EquipPromoteUI::open(const Value&) {}
+namespace {
+
+struct Words {
+    const char *tab, *panel, *button, *help;
+    int request;
+};
+const Words words[] = {
+    {"chongxing", "冲星界面", "equip_xi_lian_text3", "equip_help_stars", CsKeys::QCMD_EQUIP_XJ},
+    {"pinzhi", "品质界面", "equip_xi_lian_text4", "equip_help_quality", CsKeys::QCMD_EQUIP_PZ},
+    {"xilian", "洗练界面", "equip_xi_lian_text5", "", CsKeys::QCMD_EQUIP_WASH},
+    {"tilian", "提炼界面", "equip_xi_lian_text1", "equip_help_refining", CsKeys::QCMD_TILIAN_EQUIP},
+    {"ronglian", "熔炼界面", "equip_xi_lian_text2", "equip_help_smelting", CsKeys::QCMD_RONGLIAN_EQUIP},
+};
+
+// The cell of an item in the place that the art keeps for it.
+Ref<CellSprite> cellAt(Container& panel, const char* holder, int options = 0) {
+    auto cell = make<CellSprite>(options);
+    cell->create(1, 1);
+    auto* place = panel.need<DisplayObject>(holder);
+    cell->setPosition(place->x(), place->y());
+    panel.replace(place, cell);
+    return cell;
+}
+
+}  // namespace
+
+void EquipPromoteUI::onMade() {
+    Screen::onMade();
+    setDefaultXY();
+    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EquipPromoteUI::onDetails});
+}
+
+void EquipPromoteUI::open(const Value& equipment) {
+    if (!equipment.record()) return;
+    item_ = equipment;
+    details_ = make<Record>();
+    const bool shown = isShowing();
+    show();
+    if (shown) update();
+}
+
+void EquipPromoteUI::build() {
+    Ref<Container> strip = art().createObject<Container>("装备tab");
+    contentPane()->add(strip);
+    tabs_ = make<coe::TabController>();
+    for (int work = 0; work < WORKS; ++work) {
+        tabs_->add(strip->need<Clip>(words[work].tab));
+        addPanel(static_cast<Work>(work));
+    }
+    tabs_->listen(coe::ItemEvent::CLICK, {this, &EquipPromoteUI::showWork});
+
+    stars_ = make<coe::StarSprite>();
+    game::Utils::setObjectAreaWithHolder(stars_.get(), panels_[STARS]->need<DisplayObject>("bg1"));
+    attributes_ = make<coe::ListView>();
+    attributes_->setItemClass<FjAttrItem>();
+    attributes_->setBackground(false);
+    attributes_->setUserData("lockAttr", FjAttrItem::Lock([this](const std::string& key) { lockAttribute(key); }));
+    game::Utils::setObjectAreaWithHolder(attributes_.get(), panels_[WASHING]->need<DisplayObject>("bg1"));
+    materialCell_ =
+        cellAt(*panels_[SMELTING], "grid1", CellSprite::CSS_EVENTS_EVEN_EMPTY | CellSprite::CSS_HAND_CURSOR);
+    materialCell_->listen(coe::ItemEvent::CLICK, {this, &EquipPromoteUI::chooseMaterial});
+    const auto dropped = [this](Event& event) {
+        event.stop();
+        setMaterial(static_cast<coe::DragDropEvent&>(event).data["rid"].str());
+    };
+    panels_[SMELTING]->listen(coe::DragDropEvent::DRAG_DROPPED, {this, "material", dropped});
+    showWork();
+}
+
+void EquipPromoteUI::addPanel(Work work) {
+    Ref<Container>& panel = panels_[work];
+    panel = art().createObject<Container>(words[work].panel);
+    cells_[work] = cellAt(*panel, "grid");
+    if (auto* check = panel->find<Clip>("checkpoint")) checks_[work] = make<coe::MobileCheckBoxCtrl>(check);
+    if (auto* help = panel->find<DisplayObject>("btnHelp"))
+        tooltip::TooltipManager::inst().mountHelp(help, helpLines(words[work].help));
+    addButton(work);
+}
+
+void EquipPromoteUI::addButton(Work work) {
+    auto button = make<coe::AutoFitButton>();
+    button->setKind(coe::AutoFitButton::Kind::main);
+    button->setText(Texts::text(words[work].button));
+    auto* place = panels_[work]->need<DisplayObject>("bg");
+    button->setPosition(place->x(), place->y());
+    panels_[work]->replace(place, button);
+    const Delegate<void(Event&)> pressed = {this, words[work].tab, [this, work](Event&) { doWork(work); }};
+    // Held, stars are tried without waiting for the last answer.
+    if (work == REFINING)
+        button->listen(core::EventConfig::CLICK, pressed);
+    else
+        PressOnHandler::add(button.get(), pressed, work == STARS ? nullptr : this);
+}
+
+void EquipPromoteUI::showWork() {
+    for (const Ref<Container>& panel : panels_) panel->removeFromParent();
+    contentPane()->add(panels_[std::max(0, tabs_->selectedIndex())]);
+}
+
+void EquipPromoteUI::refresh() {
+    auto shown = makeRecord({{"rid", item_["rid"]}, {"pz", item_["pz"]}, {"xj", item_["xj"]}});
+    completeItem(shown, mv::Player::inst().id());
+    for (const Ref<CellSprite>& cell : cells_)
+        cell->setCell(0, game::Utils::getIdFromRid(rid()), {}, shown, tooltip::NO_ACTIONS);
+    ask(CsKeys::QCMD_VIEW_ITEM, {}, "", std::string(rid()));
+}
+
+void EquipPromoteUI::onDetails(const Value& details) {
+    if (details.record()) details_ = details.record();
+    showStars();
+    showQuality();
+    showAttributes();
+}
+
+void EquipPromoteUI::showStars() {
+    const int stars = details_->integer("xj");
+    stars_->setStarCount(stars);
+    stars_->setVisible(stars > 0);
+    fill(*panels_[STARS],
+         {{"txt_XJ", stars},
+          {"txt_xinYun", Texts::text("equip_xing_yu_zhi") + std::to_string(details_->integer("xj_luck"))}});
+}
+
+void EquipPromoteUI::showQuality() {
+    const int quality = std::clamp(details_->integer("pz") / 2, 0, static_cast<int>(ItemPanel::PZ_COLOR.size()) - 1);
+    const Ref<Container>& panel = panels_[QUALITY];
+    fill(*panel, {{"txt_pz", Texts::g["pinzi_names"][quality]},
+                  {"txt_xinYun", Texts::text("equip_xing_yu_zhi") + std::to_string(details_->integer("pz_luck")) + "/" +
+                                     std::to_string(details_->integer("max_pz_luck"))}});
+    panel->need<TextField>("txt_pz")->setFormat({.color = ItemPanel::PZ_COLOR[quality]});
+}
+
+void EquipPromoteUI::showAttributes() {
+    attributes_->removeAllItems();
+    for (const char* key : ItemPanel::FJ_KEYS) {
+        const std::string field = std::string("fj_") + key;
+        const int value = details_->integer(field), most = details_->integer(field + "_m");
+        if (value == 0) continue;
+        const Value& name = Texts::g["attr_names"][key];
+        attributes_->addItem<FjAttrItem>()->setData(
+            field,
+            name.str(key) + "+" + std::to_string(value) + "  " +
+                (value < most ? Texts::text("tips_text17") + "+" + std::to_string(most) : Texts::text("tips_text18")),
+            details_->flag(field + "_lk"));
+    }
+    attributes_->refresh();
+}
+
+void EquipPromoteUI::doWork(Work work) {
+    const int request = words[work].request;
+    const Heard done = {this, words[work].panel, [this, work](const Value& result) { onWorked(work, result); }};
+    const std::string equipment(rid());
+    if (equipment.empty()) return;
+    if (work == SMELTING) {
+        materialCell_->clearCell(0);
+        ask(request, done, equipment, std::exchange(material_, {}));
+    } else if (checks_[work]) {
+        ask(request, done, equipment, checks_[work]->checked() ? 1 : 0);
+    } else {
+        ask(request, done, equipment);
+    }
+}
+
+void EquipPromoteUI::onWorked(Work work, const Value& result) {
+    const bool failed = result["code"].integer() != 0;
+    if (failed && work != WASHING) return;
+    if (work != STARS && work != QUALITY) return update();
+    if (!details_->has("rid")) return;  // nothing is known of the item yet
+    const std::string key = work == STARS ? "xj" : "pz";
+    details_->set(key, result[key]);
+    details_->set(key + "_luck", result["luck"]);
+    work == STARS ? showStars() : showQuality();
+}
+
+void EquipPromoteUI::lockAttribute(const std::string& key) {
+    ask(CsKeys::QCMD_EQUIP_LOCK_ATTR, {this, &EquipPromoteUI::onLocked}, std::string(rid()), key);
+}
+
+void EquipPromoteUI::onLocked(const Value& result) {
+    const Record* attributes = result["fjs"].record();
+    if (result["code"].integer() != 0 || !attributes) return;
+    for (const Record::Entry& field : *details_->copy())
+        if (field.key.view().starts_with("fj_")) details_->remove(field.key.view());
+    for (const Record::Entry& field : *attributes) details_->set(field.key, field.value);
+    showAttributes();
+}
+
+void EquipPromoteUI::chooseMaterial() {
+    SelectItemDialog::inst().open(Texts::text("embed_text3"), "ronglian", {},
+                                  [this](const std::string& rid) { setMaterial(rid); });
+}
+
+void EquipPromoteUI::setMaterial(const std::string& rid) {
+    if (rid.empty()) return;
+    material_ = rid;
+    auto material = makeRecord({{"rid", rid}});
+    completeItem(material, mv::Player::inst().id());
+    materialCell_->setCell(0, rid, {}, material, tooltip::NO_ACTIONS);
+}
 
 }  // namespace ui

@@ -10,6 +10,7 @@
 #include "ui/SelectItemDialog.h"
 #include "ui/items.h"
 #include "ui/panels.h"
+#include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SkillUI.h"
 
 namespace ui {
@@ -97,7 +98,11 @@ void SkillDetails::changeTalisman(int request, const std::string& rid) {
 }
 
 void SkillDetails::onImproved(const Value& result) {
-    if (result["code"].integer() == 0) SkillUI::inst().notifySkillChange(result);
+    if (result["code"].integer() != 0) return;
+    if (result["ctype"].truthy())
+        PetSkillUI::inst().notifySkillChange(result);
+    else
+        SkillUI::inst().notifySkillChange(result);
 }
 
 }  // namespace ui

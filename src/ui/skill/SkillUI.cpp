@@ -6,6 +6,7 @@
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
 #include "ui/panels.h"
+#include "ui/skill/SkillChange.h"
 #include "ui/skill/SkillDetailUI.h"
 #include "ui/skill/SkillDetailUI2.h"
 #include "ui/skill/SkillListItem.h"
@@ -142,16 +143,7 @@ void SkillUI::chooseScheme() { ask(CsKeys::QCMD_SELECT_ENABLE_SCHEME, {}, std::t
 void SkillUI::notifySkillChange(const Value& result) {
     if (!built() || !result.record()) return;
     fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
-    if (result["exp"].isNothing()) result.record()->set("exp", 0);
-    const List* skills = skills_["sks"].list();
-    if (!skills) return;
-    for (const Value& skill : *skills) {
-        if (skill["id"].view() != result["kid"].view()) continue;
-        for (const Record::Entry& field : *skill.record()->copy())
-            if (field.key.view() != "id" && result.record()->has(field.key.view()))
-                skill.record()->set(field.key, result[field.key.view()]);
-        return showTab();
-    }
+    if (applySkillChange(skills_["sks"], result)) return showTab();
     update();  // just learnt
 }
 

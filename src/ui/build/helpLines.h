@@ -1,0 +1,18 @@
+#pragma once
+#include "core/Texts.h"
+#include "stage/base/Value.h"
+
+namespace ui {
+
+// The help of a forge window, for TooltipManager::mountHelp: a title and lines in two colours, one below the other.
+// `key` is a list in the text table, the title first.
+inline stage::Value helpLines(const char* key) {
+    std::string lines;
+    const stage::List* texts = core::Texts::g[key].list();
+    for (size_t i = 1; texts && i < texts->size(); ++i)
+        lines += std::string("   <font color='") + (i % 2 ? "#ffe0e5" : "#ffff99") + "'>" + texts->get(i).str() +
+                 "</font><br/>";
+    return stage::makeRecord({{"title", core::Texts::g[key][0]}, {"desc", lines}});
+}
+
+}  // namespace ui

@@ -1,0 +1,105 @@
+#include "ui/skill/PetSkillUI.h"
+
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "game/utils/Utils.h"
+#include "ui/panels.h"
+#include "ui/skill/SkillChange.h"
+#include "ui/skill/SkillDetailUI2.h"
+#include "ui/skill/SkillListItem.h"
+#include "ui/skill/SkillListItem2.h"
+
+namespace ui {
+
+using coe::ItemEvent;
+using core::CsKeys;
+using core::Defs;
+
+namespace {
+constexpr int ofPet = 1, specialTab = 4;
+}
+
+void PetSkillUI::onMade() {
+    Screen::onMade();
+    setDefaultXY();
+    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &PetSkillUI::onSkills});
+}
+
+void PetSkillUI::open(const std::string& petRid, const std::string&) {
+    const bool another = petRid != pet_ && isShowing();
+    pet_ = petRid;
+    show();
+    if (another) update();
+}
+
+void PetSkillUI::build() {
+    const auto addList = [this](const char* symbol, Ref<Container>& panel, Ref<coe::ListView>& list) {
+        panel = art().createObject<Container>(symbol);
+        contentPane()->add(panel);
+        list = make<coe::ListView>();
+        list->setBackground(false);
+        game::Utils::setObjectAreaWithHolder(list.get(), panel->need<DisplayObject>("mcList"));
+    };
+    addList("mobile技能面板", panel_, list_);
+    addList("mobile技能特殊面板", specialPanel_, specialList_);
+    list_->setItemClass<SkillListItem>();
+    specialList_->setItemClass<SkillListItem2>();
+    list_->listen(ItemEvent::CLICK, {this, &PetSkillUI::showDetails});
+    Ref<Container> strip = art().createObject<Container>("mobile技能tabs");
+    contentPane()->add(strip);
+    tabs_ = make<coe::TabController>();
+    for (const char* tab : {"tabAttack", "tabRecovery", "tabMagic", "tabAssistent"})
+        tabs_->add(strip->need<Clip>(tab), panel_.get());
+    tabs_->add(strip->need<Clip>("tabSpecial"), specialPanel_.get());
+    tabs_->listen(ItemEvent::CLICK, {this, &PetSkillUI::showTab});
+}
+
+void PetSkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, ofPet, pet_); }
+
+bool PetSkillUI::isMyAnswer(int, const Value& list) { return list["tp"].integer() == ofPet; }
+
+void PetSkillUI::onHide() {
+    if (SkillDetailUI2::exists() && SkillDetailUI2::inst().isShowing()) SkillDetailUI2::inst().hide(RIGHT);
+}
+
+void PetSkillUI::onSkills(const Value& list) {
+    skills_ = list;
+    fill(*panel_, {{"txtXianQi", list["xq"].str("0")}});
+    showTab();
+}
+
+void PetSkillUI::showTab() {
+    const int tab = tabs_->selectedIndex();
+    shown_ = make<List>();
+    if (const List* skills = skills_["sks"].list())
+        for (const Value& skill : *skills) {
+            const Ref<Record> definition = Defs::getDef("skill", skill["id"].str());
+            if (tab == specialTab ? definition->flag("base") : definition->integer("type") == tab + 1)
+                shown_->add(skill);
+        }
+    if (tab == specialTab) {
+        specialList_->removeAllItems();
+        for (const Value& skill : *shown_) specialList_->addItem<SkillListItem2>()->setData(skill);
+        specialList_->refresh();
+        return onHide();
+    }
+    list_->removeAllItems();
+    for (const Value& skill : *shown_) list_->addItem<SkillListItem>()->setData(skill);
+    if (list_->selectedIndex() < 0) list_->setSelectedIndex(0);
+    list_->refresh();
+    showDetails();
+}
+
+void PetSkillUI::showDetails() {
+    const Value& skill = shown_->get(static_cast<size_t>(list_->selectedIndex()));
+    if (!isShowing() || !skill.record()) return onHide();
+    SkillDetailUI2::inst().open(skill, pet_);
+}
+
+void PetSkillUI::notifySkillChange(const Value& result) {
+    if (!built() || !result.record()) return;
+    fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
+    if (applySkillChange(skills_["sks"], result) && tabs_->selectedIndex() != specialTab) showTab();
+}
+
+}  // namespace ui

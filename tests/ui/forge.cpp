@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "core/Defs.h"
+#include "mv/Player.h"
+#include "practice/server/Bag.h"
+#include "support/Play.h"
+#include "support/Resources.h"
+#include "support/Seen.h"
+#include "ui/build/BaoShiMakeUI.h"
+#include "ui/build/EmbedUI.h"
+#include "ui/build/EquipPromoteUI.h"
+#include "ui/items.h"
+
+using namespace stage;
+
+namespace {
+
+struct Smith : test::Play, test::Resources {
+    Smith() : Play({"ui_common", "build_equip"}) {
+        role().state->set("money", 1000);
+        mv::Player::inst().data()->set("id", role().id);
+        sword->set("pz", 2);
+        ui::completeItem(sword, role().id);
+    }
+    void shown() {
+        frames(12);
+        settle();
+    }
+    // A control of the art, wherever it stands.
+    DisplayObject* part(Container& in, const std::string& name) {
+        if (auto* found = in.find(name); found && found->visible()) return found;
+        for (int i = 0; i < in.count(); ++i)
+            if (auto* inside = dynamic_cast<Container*>(in.at(i)); inside && inside->visible())
+                if (DisplayObject* found = part(*inside, name)) return found;
+        return nullptr;
+    }
+    void press(Container& in, const std::string& name) {
+        tap(part(in, name));
+        settle();
+    }
+    Ref<Record> sword = makeRecord({{"rid", "i12@2"}});
+};
+
+}  // namespace
+
+TEST(Forge, RaisesStarsAndQualityAndLocksWhatItWashed) {
+    Smith test;
+    ui::EquipPromoteUI& forge = ui::EquipPromoteUI::inst();
+    forge.open(test.sword);
+    test.shown();
+    test.save("forge-stars");
+    test.tap(test::buttonIn(&forge, "冲星"));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "炼制成功");
+    EXPECT_NE(test::textsIn(&forge).find("幸运值：3"), std::string::npos);
+    test.press(forge, "xilian");
+    test.tap(test::buttonIn(&forge, "洗练"));
+    test.settle();
+    test.save("forge-washing");
+    EXPECT_NE(test::textsIn(&forge).find("力量+12  最高+20"), std::string::npos);
+    test.press(forge, "btnBuild");
+    EXPECT_EQ(test.said.back(), "已锁定");
+}
+
+TEST(Forge, PunchesLinksAndFillsHoles) {
+    Smith test;
+    practice::giveItems(test.role(), "i41", 1);
+    practice::findItem(test.role(), "i12@2")
+        ->set("forged", makeRecord({{"embc", 1}, {"ems", makeList({"", "", "", ""})}, {"ltc", 0}}));
+    ui::EmbedUI& holes = ui::EmbedUI::inst();
+    holes.open(test.sword, test.role().id);
+    test.shown();
+    EXPECT_FALSE(test.part(holes, "mcLink0"));
+    test.press(holes, "btnBuild1");
+    ASSERT_TRUE(test.part(holes, "mcLink0"));
+    test.save("embedding");
+    test.press(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild");
+    EXPECT_FALSE(test.part(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild"));
+}
+
+TEST(Forge, MakesAllGemsThatItCan) {
+    Smith test;
+    ui::BaoShiMakeUI& gems = ui::BaoShiMakeUI::inst();
+    gems.open(core::Defs::getInt("item", "i41", "btype") - 1);
+    test.shown();
+    test.save("gems");
+    const size_t before = test.said.size();
+    test.press(gems, "btnAll0");
+    test.settle();
+    EXPECT_EQ(practice::findItem(test.role(), "i41"), nullptr) << "nine were there";
+    EXPECT_EQ(test.said.size() - before, 3u) << "the end is not told";
+}
