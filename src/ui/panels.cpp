@@ -6,6 +6,7 @@
 #include "coe/UILoader.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
+#include "game/utils/Utils.h"
 #include "stage/text/TextField.h"
 
 namespace ui {
@@ -15,6 +16,12 @@ void fill(const Container& panel, std::initializer_list<std::pair<std::string_vi
 }
 
 std::string textIn(const Container& panel, std::string_view name) { return panel.need<TextField>(name)->text(); }
+
+void place(Container& panel, std::string_view holder, const Ref<DisplayObject>& object) {
+    auto* there = panel.need<DisplayObject>(holder);
+    game::Utils::setObjectAreaWithHolder(object.get(), there, false);
+    panel.replace(there, object);
+}
 
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {
     panel.need<DisplayObject>(name)->listen(core::EventConfig::CLICK, callback);

@@ -24,6 +24,9 @@ void fill(const Container& panel, std::initializer_list<std::pair<std::string_vi
 // What a text field says; also of one that people write in.
 std::string textIn(const Container& panel, std::string_view name);
 
+// Puts an object where the art has kept a place for it, in its size.
+void place(Container& panel, std::string_view holder, const Ref<DisplayObject>& object);
+
 // Calls back for taps on a control, by its name.
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
 

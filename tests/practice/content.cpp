@@ -104,7 +104,7 @@ TEST_F(PracticeWorld, ShowsWhateverItsTablesName) {
 
 TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {
     each("scene", [](const std::string& id, const std::string&) {
-        if (Defs::getString("scene", id, "path").empty()) return;  // floats on another
+        if (files::exists(test::source() + "/practice/content/floating/" + id + ".yaml")) return;  // on another scene
         for (const char* file : {".dat", ".zip"}) EXPECT_TRUE(files::exists(resources + "maps/" + id + file));
         Value places = game::JSONrev::decode(textOf(files::read(test::built() + "/practice/" + id + ".json")));
         for (const Value& exit : *places["es"].list()) {

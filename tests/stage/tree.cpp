@@ -390,6 +390,7 @@ TEST(Bitmaps, HaveTheSizeOfTheirImageOrTheirGrid) {
 }
 
 TEST(TheStage, DrawsOnlyWhenSomethingVisibleChanged) {
+    Clock::makeVirtual();
     struct Blank : Screen, Painter {
         int width() const override { return 800; }
         int height() const override { return 600; }

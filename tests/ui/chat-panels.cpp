@@ -20,7 +20,6 @@ struct Chat : test::Play, core::ChatPort {
     explicit Chat(int width = 1280, int height = 720)
         : Play({"main", "ui_common", "smiley", "vip_icon"}, width, height) {
         mv::Player::inst().data()->set("id", "u1");
-        game->addAt(&screen, 0);
         ChatPort::set(this);
         frames(20);
     }

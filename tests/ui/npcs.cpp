@@ -222,7 +222,8 @@ TEST(Talk, LeadsThroughTheSpeeches) {
     EXPECT_FALSE(talk.isShowing());
     EXPECT_EQ(test.commands.size(), 2u);
 
-    // The first of all dialogues shows how it goes on, once.
+    // The first of all dialogues shows how it goes on, once. The show before it comes to its end.
+    ASSERT_TRUE(test.until([] { return coe::WindowManager::inst().visible(); }, 30000));
     hear({says("", "一"), says("", "二")}, "t1");
     EXPECT_TRUE(ui::GuideUI::inst().isShowingAny());
     test.save("talk-first");

@@ -32,7 +32,6 @@ struct Quests : test::Play {
         for (int i = 0; i < 7; ++i) rewards->add(makeRecord({{"i", "i31"}, {"c", i + 1}}));
         add("t1", "初到清溪", "去找[URL=event:talk r1]村长[/URL]，他有话说 <b>");
         add("t2", "药娘的竹笋", "替药娘采五根竹笋。", rewards);
-        game->addAt(&screen, 0);
         frames(25);
     }
     Container* contents(ui::Screen& window) { return static_cast<Container*>(window.contentPane()->at(0)); }
@@ -86,6 +85,7 @@ TEST_P(QuestClasses, ShowLogAndDetailsSideBySide) {
 TEST(Quests, TrackerLeadsOn) {
     Quests test;
     auto* list = test.screen.iTaskBox->iListView.get();
+    test.track({});
     EXPECT_EQ(test::textsIn(list), "更多任务>>");
     test.track({"一 [URL=event:talk r1]甲[/URL] [URL=event:go s2]乙[/URL]", "二 [URL=event:talk r2]甲[/URL]", "三"});
     EXPECT_EQ(list->itemCount(), 4);

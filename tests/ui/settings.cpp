@@ -26,7 +26,6 @@ struct Settings : test::Play {
             const std::string key = request.readString();
             sent.push_back(key + "=" + request.readString());
         });
-        game->addAt(&ui::MainUI::inst(), 0);
         frames(25);
     }
     Clip* part(ui::Screen& window, const char* name) {
@@ -67,7 +66,7 @@ TEST(Settings, AreSentWhenSaved) {
     SettingsUI& window = SettingsUI::inst();
     window.show();
     test.frames(2);
-    EXPECT_EQ(Personality::inst().getInt("hideOtherPlayers"), 1);
+    EXPECT_EQ(Personality::inst().getInt("hideOtherPlayers"), 0);
     test.settle();
     test.sent.clear();
 

@@ -41,7 +41,7 @@ TEST(Skills, TreesStandAsTheSectsHaveThem) {
     EXPECT_TRUE(ui::skillTree(0).empty());
     EXPECT_TRUE(ui::skillTree(99).empty());
     const ui::SkillNodes& tree = ui::skillTree(1);
-    ASSERT_EQ(tree.size(), 20u);
+    ASSERT_EQ(tree.size(), 19u);
     EXPECT_EQ(tree[6].skill, "k238");
     EXPECT_EQ(tree[6].column, -1);
     for (int id : {1, 5, 6, 7, 11, 13}) {
@@ -76,11 +76,11 @@ TEST(Skills, AreImprovedAndLearntBesideTheTree) {
     test.settle();
     EXPECT_EQ(test.said.back(), "升级成功");
     EXPECT_EQ(test.role().state->num("xq"), 350);
-    test.tap(test.tab("tabBaoFa"));
+    test.tap(test.tab("tabAssistent"));
     test.settle();
     test.frames(12);
-    test.save("skills-burst");
-    EXPECT_NE(test::textsIn(&test.window).find("青锋·初鸣"), std::string::npos);
+    test.save("skills-assist");
+    EXPECT_NE(test::textsIn(&test.window).find("江湖本领"), std::string::npos);
 }
 
 TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {

@@ -135,6 +135,12 @@ static Answers forge([](World& world) {
     world.on(CsKeys::QCMD_EQUIP_LOCK_ATTR, lock);
     world.on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);
+    world.on(CsKeys::QCMD_QUERY_ATTR, [](Session& session, Role& role, Packet& request) {
+        Packet answer;
+        answer.writeByte(request.readByte());
+        answer.writeLong(role.state->num("money"));
+        session.send(CsKeys::ACMD_QUERY_ATTR, answer);
+    });
 });
 
 }  // namespace practice

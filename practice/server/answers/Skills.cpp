@@ -93,13 +93,12 @@ void changeTalisman(int command, Session& session, Role& role, Packet& request) 
 
 // A master teaches the beginnings of the role's faction.
 void listOfMaster(Session& session, Role& role, Packet&) {
-    auto taught = make<List>();
-    for (const char* id : role.faction == 1   ? std::initializer_list<const char*>{"k178", "k179"}
-                          : role.faction == 2 ? std::initializer_list<const char*>{"k218", "k219"}
-                                              : std::initializer_list<const char*>{"k198", "k199"})
+    static constexpr const char* taught[][2] = {{"k178", "k179"}, {"k218", "k219"}, {"k198", "k199"}};
+    auto skills = make<List>();
+    for (const char* id : taught[std::clamp(role.faction, 1, 3) - 1])
         if (!findSkill(role, id))
-            taught->add(makeRecord({{"id", id}, {"lvl", 1}, {"lvs", "[color=#FFE08A]可学[/color]"}}));
-    session.sendJson(CsKeys::ACMD_MASTER_SKILLS, makeRecord({{"sks", taught}}));
+            skills->add(makeRecord({{"id", id}, {"lvl", 1}, {"lvs", "[color=#FFE08A]可学[/color]"}}));
+    session.sendJson(CsKeys::ACMD_MASTER_SKILLS, makeRecord({{"sks", skills}}));
 }
 
 void learnFromMaster(Session& session, Role& role, Packet& request) {

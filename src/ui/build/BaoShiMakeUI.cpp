@@ -82,7 +82,7 @@ void BaoShiMakeUI::build() {
     choice_ = make<coe::ComboBox>();
     choice_->setItems(names);
     choice_->setMaximumRowCount(rows);
-    Utils::setObjectAreaWithHolder(choice_.get(), panel_->need<DisplayObject>("stay"));
+    place(*panel_, "stay", choice_);
     choice_->listen(coe::ItemEvent::CLICK, {this, "kind", [this](Event&) {
                                                 kind_ = choice_->selectedIndex();
                                                 update();

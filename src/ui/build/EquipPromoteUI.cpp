@@ -78,12 +78,12 @@ void EquipPromoteUI::build() {
     tabs_->listen(coe::ItemEvent::CLICK, {this, &EquipPromoteUI::showWork});
 
     stars_ = make<coe::StarSprite>();
-    game::Utils::setObjectAreaWithHolder(stars_.get(), panels_[STARS]->need<DisplayObject>("bg1"));
+    place(*panels_[STARS], "bg1", stars_);
     attributes_ = make<coe::ListView>();
     attributes_->setItemClass<FjAttrItem>();
     attributes_->setBackground(false);
     attributes_->setUserData("lockAttr", FjAttrItem::Lock([this](const std::string& key) { lockAttribute(key); }));
-    game::Utils::setObjectAreaWithHolder(attributes_.get(), panels_[WASHING]->need<DisplayObject>("bg1"));
+    place(*panels_[WASHING], "bg1", attributes_);
     materialCell_ =
         cellAt(*panels_[SMELTING], "grid1", CellSprite::CSS_EVENTS_EVEN_EMPTY | CellSprite::CSS_HAND_CURSOR);
     materialCell_->listen(coe::ItemEvent::CLICK, {this, &EquipPromoteUI::chooseMaterial});
@@ -207,7 +207,8 @@ void EquipPromoteUI::lockAttribute(const std::string& key) {
 void EquipPromoteUI::onLocked(const Value& result) {
     const Record* attributes = result["fjs"].record();
     if (result["code"].integer() != 0 || !attributes) return;
-    for (const Record::Entry& field : *details_->copy())
+    const Ref<Record> old = details_->copy();
+    for (const Record::Entry& field : *old)
         if (field.key.view().starts_with("fj_")) details_->remove(field.key.view());
     for (const Record::Entry& field : *attributes) details_->set(field.key, field.value);
     showAttributes();

@@ -15,6 +15,7 @@ private:
     PKModeUI() : Screen("pkmode") {}
     void onMade() override;
     void build() override;
+    void prompt(int, const Value&) override {}  // the root does
     void refresh() override;
 
     void mark(int mode);

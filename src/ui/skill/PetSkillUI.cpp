@@ -38,7 +38,7 @@ void PetSkillUI::build() {
         contentPane()->add(panel);
         list = make<coe::ListView>();
         list->setBackground(false);
-        game::Utils::setObjectAreaWithHolder(list.get(), panel->need<DisplayObject>("mcList"));
+        place(*panel, "mcList", list);
     };
     addList("mobile技能面板", panel_, list_);
     addList("mobile技能特殊面板", specialPanel_, specialList_);

@@ -11,7 +11,8 @@ inline bool applySkillChange(const stage::Value& skills, const stage::Value& res
     for (size_t i = 0; list && i < list->size(); ++i) {
         stage::Record* skill = list->get(i).record();
         if (!skill || skill->get("id").view() != result["kid"].view()) continue;
-        for (const stage::Record::Entry& field : *skill->copy())
+        const stage::Ref<stage::Record> old = skill->copy();
+        for (const stage::Record::Entry& field : *old)
             if (field.key.view() != "id" && result.record()->has(field.key.view()))
                 skill->set(field.key, result[field.key.view()]);
         return true;

@@ -14,7 +14,7 @@ void SkillListItem::create(coe::ListView&) {
     panel_->need<Clip>("mcBg")->setHandCursor(true);
     icon_ = make<coe::UILoader>();
     icon_->setScaleContent(true);
-    game::Utils::setObjectAreaWithHolder(icon_.get(), panel_->need<DisplayObject>("icon"));
+    place(*panel_, "icon", icon_);
     add(panel_);
 }
 

@@ -15,7 +15,7 @@ void SkillListItem3::create(coe::ListView& owner) {
     panel_ = core::SwfLib::createObject<Container>("技能列表项目3", "skillsui");
     icon_ = make<coe::UILoader>();
     icon_->setScaleContent(true);
-    game::Utils::setObjectAreaWithHolder(icon_.get(), panel_->need<DisplayObject>("icon"));
+    place(*panel_, "icon", icon_);
     const Learn learn = owner.getUserData<Learn>("onLearn").value_or(Learn());
     onTap(*panel_, "btnLearn", {this, "learn", [this, learn](Event& event) {
                                     event.stop();

@@ -8,6 +8,7 @@
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "stage/text/TextField.h"
+#include "ui/panels.h"
 
 namespace ui {
 
@@ -104,7 +105,7 @@ SkillTree::Node SkillTree::makeNode(const SkillNode& node) {
     made.icon = make<coe::UILoader>();
     made.icon->setTakesPointer(false);
     made.icon->setScaleContent(true);
-    game::Utils::setObjectAreaWithHolder(made.icon.get(), made.view->need<DisplayObject>("img"));
+    place(*made.view, "img", made.icon);
     made.icon->setIconSrc(node.skill);
     return made;
 }

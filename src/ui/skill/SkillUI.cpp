@@ -44,8 +44,8 @@ void SkillUI::build() {
     tabs_->listen(ItemEvent::CLICK, {this, &SkillUI::showTab});
 
     tree_ = make<SkillTree>();
-    auto* place = panel_->need<DisplayObject>("mcTree");
-    tree_->setPosition(place->x(), place->y());
+    auto* room = panel_->need<DisplayObject>("mcTree");
+    tree_->setPosition(room->x(), room->y());
     panel_->add(tree_);
     tree_->leftButton()->listen(core::EventConfig::CLICK, {this, "left", [this](Event&) { changeSect(-1); }});
     tree_->rightButton()->listen(core::EventConfig::CLICK, {this, "right", [this](Event&) { changeSect(1); }});
@@ -54,7 +54,7 @@ void SkillUI::build() {
     list_ = make<coe::ListView>();
     list_->setItemClass<SkillListItem>();
     list_->setBackground(false);
-    game::Utils::setObjectAreaWithHolder(list_.get(), panel_->need<DisplayObject>("mcList"));
+    place(*panel_, "mcList", list_);
     list_->listen(ItemEvent::CLICK, {this, &SkillUI::showDetails});
 }
 
