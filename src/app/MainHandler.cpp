@@ -24,11 +24,11 @@ void MainHandler::clearQueue() {
 }
 
 void MainHandler::queueUpdate(Update update, Arguments arguments) {
-    iRequestQueue.push_back({update, std::move(arguments)});
+    iRequestQueue.emplace_back(update, std::move(arguments));
 }
 
 void MainHandler::queueIdleJob(Update update, Arguments arguments) {
-    iIdleJobs.push_back({update, std::move(arguments)});
+    iIdleJobs.emplace_back(update, std::move(arguments));
 }
 
 void MainHandler::frameScript() {
@@ -41,7 +41,6 @@ void MainHandler::frameScript() {
 namespace {
 // Of an argument, what tells it in a report.
 std::string brief(const MainHandler::Arguments& arguments, size_t index) {
-    if (index >= arguments.size()) return "null";
     const Value& value = arguments[index];
     for (const char* id : {"rid", "id", "trg"})
         if (!value[id].isNothing()) return value[id].str();

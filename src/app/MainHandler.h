@@ -29,6 +29,8 @@ public:
     void clearQueue();
     void queueUpdate(Update update, Arguments arguments);
     void queueIdleJob(Update update, Arguments arguments);
+    // Each tick: works off what may go on now.
+    void frameScript();
     // Offers the command in a result's `do_cmd`, and empties its `msg`.
     void showCommandBuyWindow(Record& result);
 
@@ -42,7 +44,6 @@ private:
     };
     using Entries = std::vector<Entry>;
 
-    void frameScript();
     void run(Entries& queue);
     static void apply(Update update, const Arguments& arguments);
     void onServer_Things(XDataEvent& event);

@@ -1,5 +1,7 @@
 #pragma once
-#include <vector>
+#include <algorithm>
+#include <array>
+#include <initializer_list>
 
 #include "game/Port.h"
 #include "stage/base/Value.h"
@@ -51,7 +53,24 @@ enum class WorldUpdate {
 
 // MainHandler, as far as the protocol needs it.
 struct MainHandlerPort : game::Port<MainHandlerPort> {
-    using Arguments = std::vector<stage::Value>;
+    // At most four; they lie in the queue itself, since hundreds can come in a moment.
+    class Arguments {
+    public:
+        Arguments(std::initializer_list<stage::Value> values) : size_(std::min(values.size(), values_.size())) {
+            std::copy_n(values.begin(), size_, values_.begin());
+        }
+        size_t size() const { return size_; }
+        const stage::Value* begin() const { return values_.data(); }
+        const stage::Value* end() const { return begin() + size_; }
+        // Nothing beyond the end.
+        const stage::Value& operator[](size_t index) const {
+            return index < size_ ? values_[index] : stage::Value::nothing;
+        }
+
+    private:
+        std::array<stage::Value, 4> values_;
+        size_t size_;
+    };
 
     // Drops all that waits: it belongs to the scene that is left.
     virtual void clearQueue() {}
