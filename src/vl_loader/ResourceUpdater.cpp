@@ -30,6 +30,7 @@ void ResourceUpdater::init() {
     files::makeFolder(folder_ + "/res");
     files::clearDrafts(files::documentsFolder());
     files::clearDrafts(folder_);
+    copier_->clearUnpacked();
     if (interrupted()) return;
     readVersions();
     testFiles();

@@ -38,10 +38,10 @@ public:
     ~Process() {
         if (id_ > 0) kill();
     }
-    // Waits so long for its end; its code, or -1 when it had to be killed.
-    int endWithin(std::chrono::microseconds limit) {
+    // Waits so long for its end, or until the moment has come; its code, or -1 when it had to be killed.
+    int endWithin(std::chrono::microseconds limit, const std::function<bool()>& moment) {
         const auto end = std::chrono::steady_clock::now() + limit;
-        for (int status = 0; std::chrono::steady_clock::now() < end;) {
+        for (int status = 0; std::chrono::steady_clock::now() < end && !moment();) {
             if (waitpid(id_, &status, WNOHANG) == id_) {
                 id_ = 0;
                 return WIFEXITED(status) ? WEXITSTATUS(status) : 4;
@@ -136,7 +136,14 @@ TEST(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
         std::map<std::string, int64_t> whole;  // packs that were there, and how much had been asked for before
         for (int code = -1; code != 0;) {
             Process client([&] { runClient(update, address); });
-            code = client.endWithin(std::chrono::microseconds(chance() % 1'500'000));
+            // Files are moved into place in no time, so some kills wait for that.
+            const bool waits = chance() % 2 == 0 && !files::exists(update.data() + "/unpacking.db");
+            const auto moves = [&] {
+                if (!waits || !files::exists(update.data() + "/unpacking.db")) return false;
+                std::this_thread::sleep_for(std::chrono::microseconds(chance() % 40'000));
+                return true;
+            };
+            code = client.endWithin(std::chrono::microseconds(waits ? 5'000'000 : chance() % 1'500'000), moves);
             ASSERT_LE(code, 0);
             if (code < 0) ++kills;
 
@@ -145,7 +152,7 @@ TEST(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
             const char* kinds[] = {"lib_ver", "def_ver", "plvl0"};
             for (int i = 0; i < 3; ++i) {
                 const int installed = update.installed(names[i]);
-                if (noted && installed == 0) ++halfway;
+                if (noted && installed != record[kinds[i]].integer()) ++halfway;
                 if (!noted) {
                     EXPECT_EQ(installed, record[kinds[i]].integer()) << names[i];
                 }
@@ -165,7 +172,7 @@ TEST(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
         EXPECT_EQ(files::list(update.data()), (std::vector<std::string>{"res", "res0_v2.zip", "resver.db"}));
         EXPECT_EQ(files::list(update.data() + "/res/img").size(), 100u);
     }
-    std::printf("%d kills, %d packs half unpacked\n", kills, halfway);
+    std::printf("%d kills, %d packs in place but not recorded\n", kills, halfway);
     EXPECT_GT(kills, 5);
     EXPECT_GT(halfway, 0);
 }

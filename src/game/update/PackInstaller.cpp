@@ -1,6 +1,7 @@
 #include "game/update/PackInstaller.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "game/Logger.h"
 #include "game/json/JSONrev.h"
@@ -12,6 +13,21 @@ namespace game {
 
 namespace {
 constexpr int64_t keptSize = 5 * 1024 * 1024;
+constexpr const char* unpackedMark = ".unpacked-";
+
+// Each file replaces the one in its place in one step.
+void moveAll(const std::string& from, const std::string& to) {
+    namespace fs = std::filesystem;
+    if (!files::exists(from)) return;  // packs may be empty
+    for (const auto& entry : fs::recursive_directory_iterator(from)) {
+        const std::string target = to + entry.path().string().substr(from.size());
+        if (entry.is_directory())
+            files::makeFolder(target);
+        else
+            files::move(entry.path().string(), target);
+    }
+    fs::remove_all(from);
+}
 
 void removeQuietly(const std::string& path) {
     try {
@@ -112,51 +128,82 @@ void PackInstaller::start(const std::vector<std::string>& paths, const Ref<Recor
     badPack_.clear();
     packs_.clear();
     for (const std::string& path : paths) packs_.push_back(make<ZipFile>(path));
-    test_->listen(Event::COMPLETE, {this, &PackInstaller::onTested});
-    test_->listen(ProgressEvent::PROGRESS, {this, &PackInstaller::onTestProgress});
-    test_->listen(Event::ERROR, {this, &PackInstaller::onDamage});
-    test_->start(packs_);
+    clearUnpacked();
+    // A worker may still be at the files of a run that was ended.
+    static int runs = 0;
+    unpacked_ = folder_ + "/" + unpackedMark + std::to_string(++runs);
+    unzip_->start(packs_, unpacked_ + "/", {this, &PackInstaller::onUnpacked}, {this, &PackInstaller::onProgress},
+                  {this, &PackInstaller::onUnpackFailed});
 }
 
 void PackInstaller::cancel() {
     test_->cancel();
     unzip_->cancel();
+    moving_ = nullptr;
 }
 
-void PackInstaller::onTestProgress(ProgressEvent& progress) {
-    dispatch(make<ProgressEvent>(progress.loaded, progress.total * 2));
+void PackInstaller::clearUnpacked() {
+    for (const std::string& name : files::list(folder_))
+        if (name.starts_with(unpackedMark)) removeQuietly(folder_ + "/" + name);
 }
 
 void PackInstaller::onProgress(int64_t done, int64_t total) {
-    dispatch(make<ProgressEvent>(static_cast<double>(total + done), static_cast<double>(total) * 2));
+    dispatch(make<ProgressEvent>(static_cast<double>(done), static_cast<double>(total)));
 }
+
+// ---- what can't be unpacked
+
+// Nothing was replaced. If it was for a damaged pack, that one has to go.
+void PackInstaller::onUnpackFailed(const std::string& text) {
+    failure_ = text;
+    clearUnpacked();
+    test_->listen(Event::COMPLETE, {this, &PackInstaller::onPacksGood});
+    test_->listen(Event::ERROR, {this, &PackInstaller::onDamage});
+    test_->start(packs_);
+}
+
+void PackInstaller::onPacksGood() { fail(failure_); }
 
 void PackInstaller::onDamage(ErrorEvent& error) {
     badPack_ = test_->badPack();
     if (!names_.empty()) removeQuietly(badPack_);
-    if (!resuming_) {
-        dispatch(error.copy());
-        return;
-    }
+    if (!resuming_) return fail(error.text);
 
-    // Its files can't be made whole any more from what is here.
+    // The files in place can't be made whole any more from what is here.
     Logger::print("an installation can't be finished: " + error.text, Logger::TYPE_GENERAL, Logger::SEVERITY_ERROR);
     Ref<Record> recorded = readVersions(folder_);
     for (const char* kind : {LIB_VER, DEF_VER, PLVL0, PLVL35})
         if (!(versions_->get(kind) == recorded->get(kind))) recorded->set(kind, 0);
     versions_ = recorded;
     names_.clear();
-    onUnpacked();
+    record();
 }
 
-void PackInstaller::onTested() {
+void PackInstaller::fail(const std::string& text) { dispatch(make<ErrorEvent>(text)); }
+
+// ---- into place
+
+void PackInstaller::onUnpacked() {
     try {
         if (!names_.empty()) writeNote();
     } catch (const std::exception& error) {
-        return onError(error.what());
+        return fail(error.what());
     }
-    unzip_->start(packs_, folder_ + "/res/", {this, &PackInstaller::onUnpacked}, {this, &PackInstaller::onProgress},
-                  {this, &PackInstaller::onError});
+    auto failure = std::make_shared<std::string>();
+    moving_ = Loop::inst().work(
+        [from = unpacked_, to = folder_ + "/res", failure] {
+            try {
+                moveAll(from, to);
+            } catch (const std::exception& error) {
+                *failure = error.what();
+            }
+        },
+        [this, failure] {
+            if (failure->empty())
+                record();
+            else
+                fail(*failure);
+        });
 }
 
 void PackInstaller::writeNote() {
@@ -166,11 +213,11 @@ void PackInstaller::writeNote() {
     files::write(notePath(), bytesOf(note));
 }
 
-void PackInstaller::onUnpacked() {
+void PackInstaller::record() {
     try {
         writeVersions(folder_, *versions_);
     } catch (const std::exception& error) {
-        return onError(error.what());
+        return fail(error.what());
     }
     finish();
 }
@@ -182,6 +229,7 @@ void PackInstaller::finish() {
         if (files::size(folder_ + "/" + name) < keptSize) removeQuietly(folder_ + "/" + name);
     if (!names_.empty() || resuming_) removeQuietly(notePath());
     packs_.clear();
+    clearUnpacked();
     dispatch(Event::COMPLETE);
 }
 

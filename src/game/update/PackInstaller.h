@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Unpacks packs into the data folder's "res" and writes the version record after it. First every file of the packs is
-// tested; then it notes what it is about to do, so that a start after a crash can finish it: half of a pack would be
-// half of a game.
+// Unpacks packs into the data folder's "res" and writes the version record after it. All files are unpacked beside it
+// first, which tests them; then it notes what it is about to do and moves them into place, so that a start after a
+// crash can finish it: half of a pack would be half of a game.
 //
-// Ends in one COMPLETE or one ERROR, and in none after cancel(). PROGRESS counts testing as the first half.
+// Ends in one COMPLETE or one ERROR, and in none after cancel().
 class PackInstaller : public EventDispatcher {
 public:
     explicit PackInstaller(std::string dataFolder) : folder_(std::move(dataFolder)) {}
@@ -28,6 +28,8 @@ public:
     void resume();
 
     void cancel();
+    // Deletes what a run has left that was cut short before it replaced anything.
+    void clearUnpacked();
 
     // The record as it was written in the end.
     const Record& versions() const { return *versions_; }
@@ -45,13 +47,14 @@ private:
     std::vector<std::string> pathsOf(const std::vector<std::string>& names) const;
     void takeOver(Record& versions);
     void start(const std::vector<std::string>& paths, const Ref<Record>& versions);
-    void onTested();
-    void onTestProgress(ProgressEvent& progress);
-    void onDamage(ErrorEvent& error);
     void onUnpacked();
     void onProgress(int64_t done, int64_t total);
-    void onError(const std::string& text) { dispatch(make<ErrorEvent>(text)); }
+    void onUnpackFailed(const std::string& text);
+    void onPacksGood();
+    void onDamage(ErrorEvent& error);
     void writeNote();
+    void record();
+    void fail(const std::string& text);
     void finish();
 
     const std::string folder_;
@@ -59,7 +62,9 @@ private:
     std::vector<Ref<ZipFile>> packs_;
     Ref<Record> versions_;
     bool resuming_ = false;
-    std::string badPack_;
+    std::string badPack_, failure_;
+    std::string unpacked_;  // the folder of this run, beside "res"
+    Loop::Ticket moving_;
     const Ref<PackTest> test_ = make<PackTest>();
     const Ref<UnzipHelper> unzip_ = make<UnzipHelper>();
 };

@@ -1,5 +1,7 @@
 #include "game/zip/PackTest.h"
 
+#include <algorithm>
+
 #include "game/zip/EntryStream.h"
 
 namespace game {
@@ -28,7 +30,6 @@ struct PackTest::Batch {
 void PackTest::start(const std::vector<Ref<ZipFile>>& packs) {
     cancel();
     packs_ = packs;
-    pack_ = entry_ = 0;
     running_ = 0;
     done_ = total_ = 0;
     badPack_.clear();
@@ -39,6 +40,7 @@ void PackTest::start(const std::vector<Ref<ZipFile>>& packs) {
         if (!self->alive_ || self->packs_ != run) return;
         for (const auto& pack : run)
             if (!pack->problem().empty()) return self->fail(pack->file(), pack->problem());
+        self->plan();
         for (size_t chain = 0; chain < chains && self->alive_; ++chain) self->startBatch(chain);
     });
 }
@@ -47,28 +49,36 @@ void PackTest::cancel() {
     Ref<Object> alive = std::move(alive_);
     tickets_.clear();
     packs_.clear();
+    batches_.clear();
+}
+
+// A large file that came last would keep one worker busy while the others have nothing to do.
+void PackTest::plan() {
+    for (const auto& pack : packs_) {
+        std::shared_ptr<Batch> batch;
+        for (const ZipEntry& entry : pack->entries()) {
+            if (!batch || batch->size >= batchSize) {
+                batch = std::make_shared<Batch>();
+                batch->pack = pack->file();
+                batches_.push_back(batch);
+            }
+            batch->entries.push_back(entry);
+            batch->size += entry.sourceSize;
+        }
+    }
+    std::stable_sort(batches_.begin(), batches_.end(), [](const auto& a, const auto& b) { return a->size < b->size; });
 }
 
 void PackTest::startBatch(size_t chain) {
-    while (pack_ < packs_.size() && entry_ == packs_[pack_]->entries().size()) {
-        ++pack_;
-        entry_ = 0;
-    }
-    if (pack_ == packs_.size()) {
+    if (batches_.empty()) {
         if (running_ > 0) return;
         Ref<Object> alive(this);
         cancel();
         dispatch(Event::COMPLETE);
         return;
     }
-    auto batch = std::make_shared<Batch>();
-    batch->pack = packs_[pack_]->file();
-    const auto& entries = packs_[pack_]->entries();
-    for (int64_t stored = 0; stored < batchSize && entry_ < entries.size(); ++entry_) {
-        batch->entries.push_back(entries[entry_]);
-        batch->size += entries[entry_].sourceSize;
-        stored += entries[entry_].size + entries[entry_].sourceSize;
-    }
+    const std::shared_ptr<Batch> batch = std::move(batches_.back());
+    batches_.pop_back();
     ++running_;
     tickets_[chain] =
         Loop::inst().work([batch] { batch->work(); }, [this, chain, batch] { finishBatch(chain, *batch); });

@@ -22,12 +22,13 @@ public:
 
 private:
     struct Batch;
+    void plan();
     void startBatch(size_t chain);
     void finishBatch(size_t chain, const Batch& batch);
     void fail(const std::string& pack, const std::string& text);
 
     std::vector<Ref<ZipFile>> packs_;
-    size_t pack_ = 0, entry_ = 0;  // the next to be tested
+    std::vector<std::shared_ptr<Batch>> batches_;  // still to be tested, the largest last
     int running_ = 0;
     int64_t done_ = 0, total_ = 0;
     std::string badPack_;

@@ -1,5 +1,6 @@
 #include "game/zip/UnzipAsync.h"
 
+#include <algorithm>
 #include <atomic>
 
 #include "game/Logger.h"
@@ -16,6 +17,8 @@ constexpr int mostChains = 5;
 constexpr int64_t batchSize = 500'000;
 // A larger file is not held in memory.
 constexpr uint32_t mostInMemory = 2'000'000;
+
+bool isLarge(const ZipEntry& entry) { return std::max(entry.size, entry.sourceSize) > mostInMemory; }
 }  // namespace
 
 // What the workers of a run share. It lives until the last of them is done.
@@ -45,7 +48,7 @@ struct UnzipAsync::Batch {
     void work() {
         for (File& file : files) {
             if (run->ended) return;
-            if (std::max(file.entry.size, file.entry.sourceSize) > mostInMemory) {
+            if (isLarge(file.entry)) {
                 if (!stream(file)) return;
                 continue;
             }
@@ -94,6 +97,8 @@ struct UnzipAsync::Batch {
 };
 
 void UnzipAsync::begin() {
+    // A large file that came last would keep one worker busy while the others have nothing to do.
+    std::stable_partition(items_.begin(), items_.end(), [](const Item& item) { return isLarge(*item.entry); });
     nextItem_ = written_ = 0;
     chains_ = 0;
     doneSize_ = skippedSourceSize_;
