@@ -55,7 +55,7 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
     Ref<Record> user = otherUserRecord(role, visitor);
     for (auto [key, value] : {std::pair("sf", 1), {"mp", mana}, {"mmp", mana}, {"ex", 0}, {"uex", 1000}})
         user->set(key, value);
-    user->set("mny", role.state->get("money").integer64(1000));
+    user->set("mny", role.state->get("money").integer64(0));
     user->set("kts", skillsOf(role));
     const Value settings = role.state->get("settings");
     user->set("psn", settings.record() ? settings : makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}}));

@@ -15,7 +15,7 @@ struct Role {
     std::string password = {};  // asked for at each login, unless it is empty
     int64_t lastLogin = 0;      // in seconds since 1970
     // What else the role has and did: a key for each file of answers, such as "bag" or "quests".
-    Ref<Record> state = make<Record>();
+    Ref<Record> state = makeRecord({{"money", 5000}});
 };
 
 }  // namespace practice

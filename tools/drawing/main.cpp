@@ -2,14 +2,15 @@
 #include <filesystem>
 #include <iostream>
 
-#include "Effect.h"
-#include "Figure.h"
-#include "Floating.h"
-#include "Icons.h"
-#include "Landscape.h"
 #include "content/Scene.h"
 #include "content/Tables.h"
+#include "effects/Effect.h"
+#include "figures/Figure.h"
+#include "figures/Portraits.h"
 #include "game/json/JSONrev.h"
+#include "icons/Icons.h"
+#include "scenes/Floating.h"
+#include "scenes/Landscape.h"
 #include "stage/files/Files.h"
 
 using namespace drawing;

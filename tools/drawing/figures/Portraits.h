@@ -5,14 +5,10 @@
 
 namespace drawing {
 
-// Icons are asset libraries with one picture each. These are the head and shoulders of a figure: small,
-// and large for windows in which it speaks ("r1", "r1_b").
+// The head and shoulders of a figure as icons: small, and large for windows in which it speaks ("r1", "r1_b").
 void drawPortraits(const Figure& figure, const std::string& path);
 
 // The same figure for layouts of art: NAME.svg is all of it, NAME_head.svg its face. In the best of its clothes.
 void drawSkins(const stage::Record& person, const std::string& path);
-
-// The icons of items and skills, as listed in practice/content/icons.yaml, into the folder "icon".
-void drawIcons(const stage::Record& list, const std::string& folder);
 
 }  // namespace drawing

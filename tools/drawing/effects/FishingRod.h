@@ -1,5 +1,5 @@
 #pragma once
-#include "Figure.h"
+#include "figures/Figure.h"
 
 namespace drawing {
 

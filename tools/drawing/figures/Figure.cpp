@@ -4,9 +4,9 @@
 #include "Colors.h"
 #include "Crab.h"
 #include "Crane.h"
-#include "Icons.h"
 #include "Ink.h"
 #include "Person.h"
+#include "Portraits.h"
 #include "Sprout.h"
 #include "stage/files/Files.h"
 
