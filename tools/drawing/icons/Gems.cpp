@@ -1,0 +1,115 @@
+// Gems: each kind has a cut of its own, and each level adds to its setting.
+#include <vector>
+
+#include "Svg.h"
+#include "Things.h"
+
+namespace drawing {
+
+namespace {
+
+struct Corner {
+    float x, y;
+};
+using Outline = std::vector<Corner>;
+
+std::string pathOf(const Outline& corners) {
+    std::string path;
+    for (const Corner& corner : corners) path += svg(path.empty() ? "M%,%" : " L%,%", corner.x, corner.y);
+    return path + " Z";
+}
+
+Outline shrunk(const Outline& corners, float part, float down = 0) {
+    Outline inner;
+    for (const Corner& corner : corners) inner.push_back({corner.x * part, corner.y * part + down});
+    return inner;
+}
+
+// Facets between the stone's edge and its table, each lit by where it looks.
+std::string facets(const Outline& edge, const Outline& table, Vec color) {
+    std::string all;
+    const size_t count = edge.size();
+    for (size_t i = 0; i < count; ++i) {
+        const Corner &a = edge[i], &b = edge[(i + 1) % count], &c = table[(i + 1) % count], &d = table[i];
+        const float x = (a.x + b.x) / 2, y = (a.y + b.y) / 2, away = std::hypot(x, y) + .01f;
+        const float lit = (-x * .55f - y * .83f) / away;
+        // Some of the light comes back from the far side.
+        Vec tone = lit > 0 ? mix(color, {1, 1, 1}, lit * .55f) : mix(color, color * .36f, -lit);
+        if (lit < -.55f && i % 2) tone = mix(color, {1, .95f, .8f}, .3f);
+        all += filled(pathOf({a, b, c, d}), tone) +
+               filled(pathOf({a, {x * 1.0f, y * 1.0f}, d}), mix(tone, {1, 1, 1}, .16f)) +
+               stroke(pathOf({a, d}), .7f, mix(tone, {1, 1, 1}, .5f));
+    }
+    const Outline glass = shrunk(table, 1);
+    return all + filled(pathOf(glass), mix(color, {1, 1, 1}, .12f)) +
+           filled(pathOf({glass[0], glass[1], {glass[count / 2].x * .2f, glass[count / 2].y * .2f}, glass[count - 1]}),
+                  mix(color, {1, 1, 1}, .5f)) +
+           stroke(pathOf(glass), .9f, mix(color, {1, 1, 1}, .6f));
+}
+
+void stone(Relief& icon, const Outline& edge, const Outline& table, Vec color, float x, float y, float size) {
+    icon.place(svg("translate(% %) scale(%)", x, y, size));
+    icon.shape(pathOf(edge), {color, 3, .5f, .8f, 0, true}, facets(edge, table, color));
+}
+
+// The stone in the middle, and more gold and light around it the higher its level.
+void set(Relief& icon, const Look& look, const Outline& edge, const Outline& table) {
+    const int level = look.level;
+    const float size = level == 1 ? .86f : level == 2 ? .92f : .8f;
+    const float y = 46;
+    if (level >= 4) icon.glow(disc(48, y, 34), mix(look.color, {1, 1, 1}, .35f), 14, .8f);
+    if (level >= 3)
+        for (int i = 0; i < 8; ++i) {
+            icon.place(svg("translate(48 %) rotate(%)", y, i * 45 + 22));
+            icon.shape("M-9,-26 C-9,-36 -4,-41 0,-45 C4,-41 9,-36 9,-26 Z", metal(gold),
+                       level >= 5 ? disc(0, -35, 3.4f, look.color) : "");
+        }
+    if (level >= 2) {
+        icon.place(svg("translate(48 %) scale(%)", y, size));
+        icon.shape(pathOf(shrunk(edge, 1.16f)), metal(gold));
+    }
+    stone(icon, edge, table, look.color, 48, y, size);
+    if (level == 2) {
+        icon.place(svg("translate(48 %) scale(%)", y, size));
+        for (size_t i = 0; i < edge.size(); i += edge.size() / 4)
+            icon.shape(disc(edge[i].x * 1.04f, edge[i].y * 1.04f, 4.4f), metal(gold));
+    }
+    icon.place("");
+    glint(icon, 36, y - 18, 7 + float(std::min(level, 4)) * 2);
+    if (level >= 3) glint(icon, 66, y + 14, 8);
+}
+
+// A star with sharp corners, for those who attack.
+void star(Relief& icon, const Look& look) {
+    const Outline edge = {{0, -45}, {15, -26}, {38, -6}, {22, 18}, {0, 43}, {-22, 18}, {-38, -6}, {-15, -26}};
+    set(icon, look, edge, shrunk(edge, .5f, 4));
+}
+
+// A shield with steps, for those who defend.
+void steps(Relief& icon, const Look& look) {
+    const Outline edge = {{-20, -38}, {20, -38}, {34, -24}, {34, 24}, {20, 38}, {-20, 38}, {-34, 24}, {-34, -24}};
+    set(icon, look, edge, shrunk(edge, .56f));
+}
+
+// A heart, for life.
+void heart(Relief& icon, const Look& look) {
+    const Outline edge = {{0, -24}, {10, -35}, {25, -35}, {37, -22},  {34, -2},   {19, 20},
+                          {0, 38},  {-19, 20}, {-34, -2}, {-37, -22}, {-25, -35}, {-10, -35}};
+    set(icon, look, edge, shrunk(edge, .54f, -1));
+}
+
+// Round and many-sided, for whatever else there is.
+void brilliant(Relief& icon, const Look& look) {
+    Outline edge;
+    for (int i = 0; i < 12; ++i) edge.push_back({std::sin(float(i) * pi / 6) * 38, -std::cos(float(i) * pi / 6) * 38});
+    set(icon, look, edge, shrunk(edge, .55f));
+}
+
+}  // namespace
+
+const Things& gems() {
+    static const Things all = {{"star-gem", star}, {"step-gem", steps}, {"heart-gem", heart}, {"round-gem", brilliant}};
+    return all;
+}
+
+}  // namespace drawing
