@@ -5,6 +5,7 @@
 
 #include "Colors.h"
 #include "IconFile.h"
+#include "Skills.h"
 #include "Things.h"
 #include "effects/Effect.h"
 #include "stage/files/Files.h"
@@ -33,6 +34,11 @@ Ref<Image> thing(const Record& source) {
 
 // An effect on a dark plate.
 Ref<Image> skill(const Record& source) {
+    if (source.has("motif")) {
+        Relief icon;
+        drawSkill(icon, source);
+        return icon.image();
+    }
     Ref<Image> icon = make<Image>(side, side);
     for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x) {
