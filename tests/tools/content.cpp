@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "content/PathGrid.h"
 #include "content/Pictures.h"
+#include "content/PngWriter.h"
 #include "content/Scene.h"
 #include "content/Tables.h"
 #include "content/ZipWriter.h"
@@ -149,4 +152,49 @@ TEST(TheContentCompiler, MakesWhatTheClientLoads) {
     EXPECT_NE(run("tables " + in + "none.yaml " + in + "x.o"), 0);
     EXPECT_NE(run("scene " + in + "defs.yaml " + in + "plan.svg " + in + "res/maps s1"), 0);
     EXPECT_NE(run("nothing"), 0);
+}
+
+// The palettes of such files are compared as they stand there.
+TEST(PngWriter, LeavesWhatOneSeesAndSharesColors) {
+    auto paletteOf = [](const Bytes& png) {
+        const size_t start = textOf(png).find("PLTE");
+        return start == std::string_view::npos
+                   ? ""
+                   : std::string(textOf(png).substr(start, textOf(png).find("IDAT") - 4 - start));
+    };
+    // More colours than a palette holds, beside all that is fully there or not at all.
+    std::mt19937 chance(7);
+    std::vector<Ref<Image>> frames;
+    for (int i = 0; i < 2; ++i) {
+        auto frame = make<Image>(64, 48, 0xFF201810);
+        for (int x = 0; x < 64; ++x)
+            for (int y = 0; y < 24; ++y)
+                frame->setPixel(x, y, x < 8 ? 0 : uint32_t(x * 4) << 24 | 0x806040 | (chance() & 0x0F0F0F));
+        frames.push_back(frame);
+    }
+    const std::vector<Bytes> files = encodePngs({frames[0].get(), frames[1].get()});
+    EXPECT_FALSE(paletteOf(files[0]).empty());
+    EXPECT_EQ(paletteOf(files[0]), paletteOf(files[1]));
+    for (size_t i = 0; i < 2; ++i) {
+        EXPECT_LT(files[i].size(), frames[i]->encodePng().size());
+        Ref<Image> read = Image::decode(files[i]);
+        for (int y = 0; y < 48; ++y)
+            for (int x = 0; x < 64; ++x) {
+                const uint32_t was = frames[i]->pixel(x, y), is = read->pixel(x, y);
+                if (was == 0 || was == 0xFF201810) {
+                    ASSERT_EQ(is, was) << x << ' ' << y;
+                }
+                for (int shift : {0, 8, 16}) {
+                    auto seen = [&](uint32_t pixel) { return int(pixel >> shift & 255) * int(pixel >> 24) / 255; };
+                    ASSERT_NEAR(seen(is), seen(was), 16) << x << ' ' << y;
+                }
+            }
+    }
+
+    // Steps would show in a large sky.
+    auto sky = make<Image>(700, 400);
+    for (int x = 0; x < 700; ++x)
+        for (int y = 0; y < 400; ++y)
+            sky->setPixel(x, y, 0xFF000000 | uint32_t(x / 4) << 16 | uint32_t(y / 2) << 8 | 200);
+    EXPECT_EQ(Image::decode(encodePng(*sky))->pixel(333, 222), sky->pixel(333, 222));
 }

@@ -1,16 +1,19 @@
 #include "Skins.h"
 
-#include <librsvg/rsvg.h>
-
 #include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "content/Pictures.h"
+#include "content/PngWriter.h"
+
 using stage::ArtFile;
 using stage::Bytes;
 using stage::Error;
+using stage::Image;
+using stage::Ref;
 
 namespace {
 
@@ -23,30 +26,6 @@ std::string numberText(double value) {
 void replaceAll(std::string& text, const std::string& what, const std::string& with) {
     for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size())
         text.replace(at, what.size(), with);
-}
-
-cairo_status_t appendBytes(void* to, const unsigned char* data, unsigned size) {
-    static_cast<Bytes*>(to)->insert(static_cast<Bytes*>(to)->end(), data, data + size);
-    return CAIRO_STATUS_SUCCESS;
-}
-
-// Draws the whole SVG into a picture of this size.
-Bytes draw(const std::string& svg, int width, int height, const std::string& name) {
-    GError* failure = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &failure);
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
-    cairo_t* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, double(width), double(height)};
-    Bytes png;
-    bool good = handle && rsvg_handle_render_document(handle, cairo, &all, &failure) &&
-                cairo_surface_write_to_png_stream(surface, appendBytes, &png) == CAIRO_STATUS_SUCCESS;
-    std::string reason = failure ? failure->message : "it cannot be drawn";
-    g_clear_error(&failure);
-    cairo_destroy(cairo);
-    cairo_surface_destroy(surface);
-    if (handle) g_object_unref(handle);
-    if (!good) throw Error("The skin " + name + " is no good: " + reason);
-    return png;
 }
 
 }  // namespace
@@ -124,9 +103,37 @@ uint32_t Skins::picture(Wish wish) {
         cut(skin.margins[0] * wish.scale, skin.margins[2] * wish.scale, picture.width, picture.left, picture.right);
         cut(skin.margins[1] * wish.scale, skin.margins[3] * wish.scale, picture.height, picture.top, picture.bottom);
     }
-    picture.png = draw(svg, picture.width, picture.height, wish.name);
-    auto same = std::find(file_.pictures.begin(), file_.pictures.end(), picture);
-    found->second = uint32_t(same - file_.pictures.begin());
-    if (same == file_.pictures.end()) file_.pictures.push_back(std::move(picture));
+    try {
+        found->second = add(picture, content::drawSvg(svg));
+    } catch (const Error& error) {
+        throw Error("the skin " + wish.name + " is no good: " + error.what());
+    }
+    wish.step = 0;
+    series_[wish].insert(found->second);
     return found->second;
+}
+
+uint32_t Skins::add(const ArtFile::Picture& picture, Ref<Image> image) {
+    auto same = [&](const Ref<Image>& other) {
+        const ArtFile::Picture& there = file_.pictures[size_t(&other - images_.data())];
+        return there == picture &&
+               std::equal(image->pixels(), image->pixels() + image->stride() * image->height(), other->pixels());
+    };
+    const auto found = std::ranges::find_if(images_, same);
+    const auto index = uint32_t(found - images_.begin());
+    if (found == images_.end()) {
+        images_.push_back(std::move(image));
+        file_.pictures.push_back(picture);
+    }
+    return index;
+}
+
+void Skins::encode() {
+    for (const auto& [wish, indexes] : series_) {
+        std::vector<const Image*> images;
+        for (uint32_t index : indexes) images.push_back(images_[index].get());
+        std::vector<Bytes> files = content::encodePngs(images);
+        auto file = files.begin();
+        for (uint32_t index : indexes) file_.pictures[index].png = std::move(*file++);
+    }
 }

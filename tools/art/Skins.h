@@ -4,6 +4,7 @@
 #include <string>
 
 #include "stage/art/ArtFile.h"
+#include "stage/draw/Image.h"
 
 // Draws the SVG files of art/skins, and those that the build has drawn, and collects the pictures, each once.
 class Skins {
@@ -25,8 +26,9 @@ public:
     };
 
     Size size(const std::string& name);
-    // The index of the picture in the file.
+    // The index of the picture in the file, where encode() puts all of them in the end.
     uint32_t picture(Wish wish);
+    void encode();
     // All files that were read, for the build.
     const std::set<std::string>& files() const { return files_; }
 
@@ -37,10 +39,13 @@ private:
         std::vector<double> margins;  // left, top, right, bottom; empty without a grid
     };
     const Drawing& drawing(const std::string& name);
+    uint32_t add(const stage::ArtFile::Picture& picture, stage::Ref<stage::Image> image);
 
     std::string folder_, drawnFolder_;
     stage::ArtFile& file_;
     std::map<std::string, Drawing> drawings_;
     std::map<Wish, uint32_t> drawn_;
+    std::vector<stage::Ref<stage::Image>> images_;  // beside the pictures of the file
+    std::map<Wish, std::set<uint32_t>> series_;
     std::set<std::string> files_;
 };

@@ -16,6 +16,7 @@ int main(int count, char** arguments) {
         Theme rules(theme);
         Layout layout(rules, skins, arguments[2]);
         Builder(rules, layout, skins, file).build();
+        skins.encode();
         stage::Bytes bytes = file.write();
         stage::ArtFile::read(bytes);  // what is too large or too deep is found here, not by players
 

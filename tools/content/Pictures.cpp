@@ -40,7 +40,12 @@ Ref<Image> drawSvg(std::string_view text, double scale) {
                                             image->width(), image->height(), image->stride() * 4));
     Held<cairo_t, cairo_destroy> cairo(cairo_create(surface.get()));
     RsvgRectangle all{0, 0, double(image->width()), double(image->height())};
-    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &all, nullptr)) throw Error("the SVG cannot be drawn");
+    GError* failure = nullptr;
+    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &all, &failure)) {
+        const std::string reason = failure ? failure->message : "";
+        g_clear_error(&failure);
+        throw Error("the SVG cannot be drawn: " + reason);
+    }
     cairo_surface_flush(surface.get());
     for (int y = 0; y < image->height(); ++y) {
         uint32_t* row = image->pixels() + y * image->stride();

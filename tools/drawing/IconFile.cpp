@@ -1,5 +1,6 @@
 #include "IconFile.h"
 
+#include "content/PngWriter.h"
 #include "stage/art/ArtFile.h"
 #include "stage/files/Files.h"
 
@@ -10,7 +11,7 @@ using namespace stage;
 void saveIcon(const Image& picture, const std::string& path) {
     ArtFile file;
     file.pictures.push_back(
-        {.width = uint16_t(picture.width()), .height = uint16_t(picture.height()), .png = picture.encodePng()});
+        {.width = uint16_t(picture.width()), .height = uint16_t(picture.height()), .png = content::encodePng(picture)});
     ArtFile::Node node;
     node.kind = ArtFile::Kind::picture;
     node.width = float(picture.width());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "content/PngWriter.h"
 #include "stage/base/Error.h"
 
 namespace jta {
@@ -115,6 +116,20 @@ Bytes block(const Action& action) {
     return file.take();
 }
 
+// The frames of an action look better with the same colours, and are smaller in packs.
+void encode(Action& action) {
+    std::vector<const Image*> pictures;
+    std::vector<Frame*> frames;
+    for (Direction& direction : action.directions)
+        for (Frame& frame : direction.frames)
+            if (frame.drawn) {
+                pictures.push_back(frame.drawn.get());
+                frames.push_back(&frame);
+            }
+    std::vector<Bytes> encoded = content::encodePngs(pictures);
+    for (size_t i = 0; i < frames.size(); ++i) frames[i]->picture = std::move(encoded[i]);
+}
+
 Bytes library(const Animation& animation, int number) {
     Writer entries, file;
     int count = 0;
@@ -142,12 +157,17 @@ Bytes library(const Animation& animation, int number) {
 Frame frameOf(const Image& image, Point ground) {
     Rect seen = image.visibleBounds();
     if (seen.empty()) return {};
-    return {int(seen.x - ground.x), int(seen.y - ground.y), int(seen.width), int(seen.height),
-            image.copy(seen)->encodePng()};
+    return {.x = int(seen.x - ground.x),
+            .y = int(seen.y - ground.y),
+            .width = int(seen.width),
+            .height = int(seen.height),
+            .drawn = image.copy(seen)};
 }
 
-Files write(const Animation& animation) {
+Files write(const Animation& source) {
     Files files;
+    Animation animation = source;
+    for (Action& action : animation.actions) encode(action);
     int libraries = 0;
     for (const Action& action : animation.actions) {
         check(action);

@@ -16,11 +16,12 @@ namespace jta {
 
 struct Frame {
     int x = 0, y = 0, width = 0, height = 0;
-    stage::Bytes picture = {};  // a whole PNG, JPEG or GIF file; none: the frame shows nothing
-    stage::Bytes alpha = {};    // another, whose transparency the picture takes on: a JPEG has none itself
+    stage::Bytes picture = {};            // a whole PNG, JPEG or GIF file; none: the frame shows nothing
+    stage::Bytes alpha = {};              // another, whose transparency the picture takes on: a JPEG has none itself
+    stage::Ref<stage::Image> drawn = {};  // or what becomes one when the animation is written
 };
 
-// What can be seen of the image, as PNG. `ground` is the ground point in the image.
+// What can be seen of the image. `ground` is the ground point in the image.
 Frame frameOf(const stage::Image& image, stage::Point ground);
 
 // Draw only what differs: the client mirrors 2, 3 and 4 to 8, 7 and 6 or back, and fills the rest with

@@ -1,0 +1,184 @@
+#include "content/Palette.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+#include <numeric>
+
+#include "stage/draw/Pixels.h"
+
+namespace content {
+
+using namespace stage;
+
+namespace {
+
+constexpr size_t mostColors = 256;
+// Mean squares of what a visible pixel may be off, all its channels together: what is aimed at, and how much more is
+// let pass. In larger pictures than these, and in those that don't move, one sees where soft transitions become steps.
+constexpr double closeEnough = 20, closeEnoughAlone = 5, stillGood = 1.5, smallPicture = 100 * 100;
+
+double toleranceOf(const std::vector<const Image*>& pictures) {
+    double largest = smallPicture;
+    for (const Image* picture : pictures) largest = std::max(largest, double(picture->width()) * picture->height());
+    return (pictures.size() > 1 ? closeEnough : closeEnoughAlone) * smallPicture / largest;
+}
+
+// How a pixel looks on black and, as far as that is another matter, on white: differences that alpha hides don't count.
+using Color = std::array<float, 4>;
+
+Color colorOf(uint32_t pixel) {
+    float alpha = float(pixels::alphaOf(pixel)), part = alpha / 255;
+    return {float(pixels::redOf(pixel)) * part, float(pixels::greenOf(pixel)) * part,
+            float(pixels::blueOf(pixel)) * part, alpha};
+}
+
+uint32_t pixelOf(const Color& color) {
+    const double alpha = std::lround(color[3]);
+    if (alpha == 0) return 0;
+    auto channel = [&](float value) { return pixels::toChannel(double(value) * 255 / alpha); };
+    return pixels::pack(uint32_t(alpha), channel(color[0]), channel(color[1]), channel(color[2]));
+}
+
+// What is opaque stays so, and what is transparent, too: the client draws and touches such pixels in another way.
+enum class Kind { transparent, between, opaque };
+
+Kind kindOf(const Color& color) {
+    return color[3] == 0 ? Kind::transparent : color[3] == 255 ? Kind::opaque : Kind::between;
+}
+
+float distance(const Color& a, const Color& b) {
+    const float alpha = a[3] - b[3];
+    float sum = kindOf(a) == kindOf(b) ? 0 : 1e6F;
+    for (size_t i = 0; i < 3; ++i) {
+        const float onBlack = a[i] - b[i], onWhite = onBlack - alpha;
+        sum += onBlack * onBlack + onWhite * onWhite;
+    }
+    return sum / 2;
+}
+
+struct Shade {
+    Color color;
+    uint32_t pixel;
+    float count;
+};
+using Shades = std::vector<Shade>;
+
+// A group of shades that one colour stands for.
+struct Group {
+    Shades::iterator begin, end;
+    Color mean{};
+    double count = 0, error = 0;
+    size_t widest = 0;
+
+    Group(Shades::iterator from, Shades::iterator to) : begin(from), end(to) {
+        std::array<double, 4> sum{}, squares{};
+        for (auto shade = begin; shade != end; ++shade) {
+            count += double(shade->count);
+            for (size_t i = 0; i < 4; ++i) sum[i] += double(shade->count) * double(shade->color[i]);
+        }
+        for (size_t i = 0; i < 4; ++i) mean[i] = float(sum[i] / count);
+        for (auto shade = begin; shade != end; ++shade) {
+            error += double(shade->count) * double(distance(shade->color, mean));
+            for (size_t i = 0; i < 4; ++i) {
+                const double off = double(shade->color[i] - mean[i]);
+                squares[i] += double(shade->count) * off * off;
+            }
+        }
+        widest = size_t(std::max_element(squares.begin(), squares.end()) - squares.begin());
+    }
+};
+
+Shades shadesOf(const std::vector<const Image*>& pictures) {
+    std::unordered_map<uint32_t, float> counts;
+    for (const Image* picture : pictures)
+        for (int y = 0; y < picture->height(); ++y) {
+            const uint32_t* row = picture->pixels() + ptrdiff_t(y) * picture->stride();
+            for (int x = 0; x < picture->width(); ++x) ++counts[row[x]];
+        }
+    Shades shades;
+    for (auto [pixel, count] : counts) shades.push_back({colorOf(pixel), pixel, count});
+    std::ranges::sort(shades, {}, &Shade::pixel);  // the same picture makes the same file
+    return shades;
+}
+
+// Halves the group that looks the worst, again and again.
+std::vector<Color> split(Shades& shades, double tolerance) {
+    std::vector<Group> groups;
+    double visible = 0, error = 0;
+    auto worse = [](const Group& a, const Group& b) { return a.error < b.error; };
+    auto add = [&](Shades::iterator from, Shades::iterator to) {
+        if (from == to) return;
+        error += groups.emplace_back(from, to).error;
+        std::ranges::push_heap(groups, worse);
+    };
+    auto from = shades.begin();
+    for (Kind kind : {Kind::transparent, Kind::between, Kind::opaque}) {
+        auto to = std::partition(from, shades.end(), [&](const Shade& shade) { return kindOf(shade.color) == kind; });
+        add(from, to);
+        if (kind != Kind::transparent)
+            visible += std::accumulate(from, to, 0.0, [](double sum, const Shade& shade) { return sum + shade.count; });
+        from = to;
+    }
+    while (groups.size() < mostColors && error > tolerance * visible) {
+        std::ranges::pop_heap(groups, worse);
+        const Group group = groups.back();
+        groups.pop_back();
+        auto middle = std::partition(group.begin, group.end, [&](const Shade& shade) {
+            return shade.color[group.widest] < group.mean[group.widest];
+        });
+        error -= group.error;
+        add(group.begin, middle);
+        add(middle, group.end);
+    }
+    std::vector<Color> colors;
+    for (const Group& group : groups) colors.push_back(group.mean);
+    return colors;
+}
+
+size_t nearest(const std::vector<Color>& colors, const Color& color) {
+    size_t best = 0;
+    float least = std::numeric_limits<float>::max();
+    for (size_t i = 0; i < colors.size(); ++i)
+        if (float off = distance(colors[i], color); off < least) {
+            least = off;
+            best = i;
+        }
+    return best;
+}
+
+// Moves each colour to the middle of the shades that are nearest to it.
+void settle(std::vector<Color>& colors, const Shades& shades) {
+    std::vector<std::array<double, 5>> sums(colors.size());
+    for (const Shade& shade : shades) {
+        auto& sum = sums[nearest(colors, shade.color)];
+        for (size_t i = 0; i < 4; ++i) sum[i] += double(shade.count * shade.color[i]);
+        sum[4] += double(shade.count);
+    }
+    for (size_t i = 0; i < colors.size(); ++i)
+        for (size_t j = 0; j < 4 && sums[i][4] > 0; ++j) colors[i][j] = float(sums[i][j] / sums[i][4]);
+}
+
+}  // namespace
+
+Palette::Palette(const std::vector<const Image*>& pictures) {
+    Shades shades = shadesOf(pictures);
+    const double tolerance = toleranceOf(pictures);
+    std::vector<Color> colors = split(shades, tolerance);
+    for (int i = 0; i < 2 && colors.size() < shades.size(); ++i) settle(colors, shades);
+    std::ranges::sort(colors, {}, [](const Color& color) { return std::pair(kindOf(color), color); });
+    std::ranges::transform(colors, std::back_inserter(colors_), pixelOf);
+
+    double error = 0, visible = 0;
+    for (const Shade& shade : shades) {
+        const size_t index = nearest(colors, shade.color);
+        indexes_[shade.pixel] = uint8_t(index);
+        if (kindOf(shade.color) == Kind::transparent) continue;
+        error += double(shade.count) * double(distance(colors[index], shade.color));
+        visible += double(shade.count);
+    }
+    good_ = error <= stillGood * tolerance * visible;
+}
+
+}  // namespace content

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+#include "stage/draw/Image.h"
+
+namespace content {
+
+// The fewest colours, up to 256, in which some pictures look as they did.
+class Palette {
+public:
+    explicit Palette(const std::vector<const stage::Image*>& pictures);
+
+    // As pixels, those that are not opaque first.
+    const std::vector<uint32_t>& colors() const { return colors_; }
+    // Of a pixel of those pictures.
+    uint8_t indexOf(uint32_t pixel) const { return indexes_.at(pixel); }
+    // Whether nobody sees a difference.
+    bool good() const { return good_; }
+
+private:
+    std::vector<uint32_t> colors_;
+    std::unordered_map<uint32_t, uint8_t> indexes_;
+    bool good_ = true;
+};
+
+}  // namespace content
