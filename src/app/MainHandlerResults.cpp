@@ -62,11 +62,18 @@ void correct(const char* what, const game::Thing* shown, game::CritterBase* crit
     critter->fixErrorPosition(to);
 }
 
-// The trip was refused: the old scene goes on, unless the next one is on its way already.
-void stayHere() {
+// The trip was refused: the old scene goes on, unless the next one is on its way already. False when there is no scene
+// to go on with; then the player is told so.
+bool stayHere(const Value& refusal) {
     mv::World& world = mv::World::inst();
-    if (!world.loadingScene()) world.sceneReady = true;
     Player::inst().cancelAutoRouting();
+    if (world.sceneLost()) {
+        const std::string reason = refusal["msg"].str();
+        world.offerReturn(reason.empty() ? Texts::text("enter_scene_error") : reason);
+        return false;
+    }
+    if (!world.loadingScene()) world.sceneReady = true;
+    return true;
 }
 
 }  // namespace
@@ -88,7 +95,7 @@ void MainHandler::onServer_GeneralResult(XDataEvent& event) { GamePort::inst().p
 void MainHandler::onServer_GoResult(XDataEvent& event) {
     GamePort::inst().closeModalWait();
     if (granted(event.data)) return GamePort::inst().promptResult(event.data);
-    stayHere();
+    if (!stayHere(event.data)) return;
     constexpr int botStays = 4;
     const std::string message = event.data["msg"].str();
     mv::Bot& bot = *Player::inst().iBot;
@@ -102,8 +109,7 @@ void MainHandler::onServer_GoResult(XDataEvent& event) {
 
 void MainHandler::onServer_FlyResult(XDataEvent& event) {
     GamePort::inst().closeModalWait();
-    if (!granted(event.data)) stayHere();
-    GamePort::inst().promptResult(event.data);
+    if (granted(event.data) || stayHere(event.data)) GamePort::inst().promptResult(event.data);
 }
 
 void MainHandler::onServer_JumpResult(XDataEvent& event) {

@@ -134,11 +134,7 @@ void GameLine::onLineRefused(XDataEvent& event) {
 // moves the character.
 void GameLine::lineFailed(const std::string& reason) {
     if (playing_) {
-        askToRetry(reason, [this] {
-            client().close();
-            leavePlay();
-            retry();
-        });
+        askToRetry(reason, [this] { startOver(); });
     } else if (client().connection().connected()) {
         GamePort::inst().alert(reason, "", {});
     } else {
@@ -169,6 +165,12 @@ void GameLine::leavePlay() {
     playing_ = false;
     Loop::inst().guard([] { GamePort::inst().onLoggedOut(); });
     iCanAutoLogin = true;
+}
+
+void GameLine::startOver() {
+    client().close();
+    leavePlay();
+    retry();
 }
 
 void GameLine::retry() {

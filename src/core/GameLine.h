@@ -22,6 +22,8 @@ public:
     void loginEnty();
     void sendWelcome();
     void sendChangeRole();
+    // Gives the line up and enters the game anew.
+    void startOver();
     void sendRemoveRole(const std::string& id, const std::string& password = "");
 
 protected:

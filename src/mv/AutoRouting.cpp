@@ -104,7 +104,8 @@ void AutoRouting::leaveFor(const std::string& scene) {
     }
     game::Thing* exit = World::inst().findExitTo(scene);
     if (!exit) return cancel();
-    Player::inst().user()->moveTo(exit->pathPosition());
+    Critter& user = *Player::inst().user();
+    user.moveTo(user.placeOf(*exit));
 }
 
 game::Thing* AutoRouting::findTarget() const {

@@ -161,7 +161,7 @@ void Bot::fish() {
         if (!std::exchange(iSendDaZuo, true)) player.useSkill(daZuo);
         return;
     }
-    if (!iDiaoYuOp.thing()) iDiaoYuOp.setThing(World::inst().findNearsetDiaoYuChang());
+    if (!iDiaoYuOp.thing()) iDiaoYuOp.setThing(World::inst().findNearsetDiaoYuChang(*Player::inst().user()));
     if (!iDiaoYuOp.thing()) return abort(Texts::text("gua_ji_text6"));
     player.clickObject(iDiaoYuOp.thing());
 }
@@ -205,7 +205,7 @@ void Bot::leaveClearedScene() {
         game::Thing* exit = World::inst().findThing("NEXT_BC_WYT");
         if (!exit) return;
         iRoutingBack = true;
-        return Player::inst().user()->moveTo(exit->pathPosition());
+        return Player::inst().user()->moveTo(Player::inst().user()->placeOf(*exit));
     }
     auto here = std::find(iFbScenes.begin(), iFbScenes.end(), iEnvId);
     if (here != iFbScenes.end() && here + 1 != iFbScenes.end()) iEnvId = here[1];

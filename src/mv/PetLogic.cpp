@@ -87,7 +87,7 @@ void PetLogic::attackTimer() {
     game::CritterBase* enemy = iOwner->getEnemy();
     if (!enemy) return;
 
-    const Cell here = iPet->serverPosition(), there = enemy->serverPosition();
+    const Cell here = iPet->serverPosition(), there = iPet->placeOf(*enemy, true);
     if (!iPet->env()->pathInfo()->isSkillReachable(here, there, iAttackTooFar ? shortReach : usualReach)) {
         iPet->setDirection(game::UtilsDir::getDirectionOfTwoCells(here, there));
         iPet->setWalkSpeedRatio(1);
@@ -133,7 +133,7 @@ bool PetLogic::walkNearOwner(int nearest, int spread, double speedRatio) {
 
 void PetLogic::catchUp() {
     iPet->cancelWalking();
-    const Cell cell = iOwner->pathPosition();
+    const Cell cell = iPet->placeOf(*iOwner);
     if (iPet->env()->pathInfo()->isBlock(cell)) return;
     iPet->setPathPosition(cell);
     cm_onSendPathRequest({cell});

@@ -111,14 +111,18 @@ void Player::go(const std::string& target) {
     changeScene(CsKeys::QCMD_GO, target);
 }
 
-void Player::fly(const std::string& target) {
+bool Player::fly(const std::string& target) {
     const Record* scenes = Defs::all->record("scene");
     const Record* scene = scenes ? scenes->record(target) : nullptr;
     const std::string map = scene ? scene->str("map") : target;
     const Value& entry = Defs::globals()->get("maps")[map];
-    if (!entry.record()) return;
-    if (!GamePort::inst().mapIsOK(entry["zid"].str())) return DownloadPort::inst().open();
+    if (!entry.record()) return false;
+    if (!GamePort::inst().mapIsOK(entry["zid"].str())) {
+        DownloadPort::inst().open();
+        return false;
+    }
     changeScene(CsKeys::QCMD_FLY, map);
+    return true;
 }
 
 void Player::startAutoRouting(const std::string& scene, const std::string& thing, const std::optional<game::Cell>& cell,

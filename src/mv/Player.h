@@ -83,7 +83,7 @@ public:
 
     // Travel: through an exit, or to a scene or map.
     void go(const std::string& target);
-    void fly(const std::string& target);
+    bool fly(const std::string& target);  // false when nobody was asked
     void startAutoRouting(const std::string& scene, const std::string& thing = {},
                           const std::optional<game::Cell>& cell = {}, ActionType action = ActionType::LOOK);
     void cancelAutoRouting();

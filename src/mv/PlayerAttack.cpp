@@ -135,7 +135,7 @@ bool Player::approach(const CritterBase& target, const Ref<Record>& skill) {
     if (iUser->getDistanceToTarget(&target) <= skill->integer("range")) return false;
     arm(skill);
     ++iAttackFailTimes;
-    iUser->moveTo(target.serverPosition(), false);
+    iUser->moveTo(iUser->placeOf(target, true), false);
     if (iUser->moving()) {
         iAttackPaused = waitForWalk;
     } else {

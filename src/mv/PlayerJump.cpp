@@ -26,10 +26,6 @@ Env* otherLayerAt(const Env& env, Cell cell) {
     return scene ? scene->childEnv() : nullptr;
 }
 
-Cell convert(Cell cell, const Env& from, const Env& to) {
-    return to.mainToLocalPathPosition(from.localToMainPathPosition(cell));
-}
-
 std::string sceneOf(const Env& env) { return env.isFloating() ? env.floatingScene()->name() : std::string(); }
 
 }  // namespace
@@ -38,7 +34,7 @@ bool Player::leapAcross(Cell cell) {
     const Env& env = *iUser->env();
     const Env* other = otherLayerAt(env, cell);
     if (!other) return false;
-    const Cell there = convert(cell, env, *other);
+    const Cell there = other->cellFrom(&env, cell);
     if (other->pathInfo()->isBlock(there)) return false;
     sendJump(there, sceneOf(*other));
     return true;
@@ -61,7 +57,7 @@ bool Player::tryJump(bool nearest) {
         const Env* belongs = otherLayerAt(env, way[i]);
         if (belongs && belongs != other) continue;
         const Env& onto = belongs ? *belongs : env;
-        const Cell from = convert(iUser->serverPosition(), env, onto), there = convert(way[i], env, onto);
+        const Cell from = onto.cellFrom(&env, iUser->serverPosition()), there = onto.cellFrom(&env, way[i]);
         const game::PathInfo& grid = *onto.pathInfo();
         if (!grid.isBlock(there) && grid.isSkillReachable(from, there, reach)) landing = {there, &onto};
     }

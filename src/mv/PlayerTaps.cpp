@@ -36,7 +36,7 @@ void Player::clickObject(Thing* thing, ActionType action) {
         return MainPort::inst().showCritterStatus(thing);
 
     iAutoRouting->cancel();
-    if (thing->iType == EXIT) return iUser->moveTo(thing->pathPosition());
+    if (thing->iType == EXIT) return iUser->moveTo(iUser->placeOf(*thing));
     if (!critter) return iUser->moveToObject(thing, ActionType::VIEW);
     if (!follows) iUser->setSkillRange(rangeOfNextAttack());
     iUser->moveToObject(thing, thing->iType == NPC || follows ? action : ActionType::AUTO);
@@ -115,7 +115,7 @@ void Player::lookAt(Thing& thing) {
     if (auto* item = dynamic_cast<SceneItem*>(&thing)) return item->pick();
     if (auto* place = dynamic_cast<SceneOp*>(&thing)) return place->fire();
     if (thing.iType == NPC) {
-        thing.setDirection(game::UtilsDir::getDirectionOfTwoCells(thing.pathPosition(), iUser->pathPosition()));
+        thing.setDirection(game::UtilsDir::getDirectionOfTwoCells(iUser->placeOf(thing), iUser->pathPosition()));
         NpcPort::inst().openNpc(thing.name());
         if (!thing.data()->flag("kill")) return;
     }

@@ -40,7 +40,7 @@ void TianShenLogic::attackTimer() {
     if (now - iLastAttack < attackInterval) return;
     game::CritterBase* enemy = iOwner->getEnemy();
     if (!enemy) return;
-    if (!iOwner->env()->pathInfo()->isSkillReachable(iOwner->serverPosition(), enemy->serverPosition(), reach)) {
+    if (!iOwner->env()->pathInfo()->isSkillReachable(iOwner->serverPosition(), iOwner->placeOf(*enemy, true), reach)) {
         iAttackPaused = pause;
         return;
     }

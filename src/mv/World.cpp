@@ -5,6 +5,7 @@
 #include "core/GameConfig.h"
 #include "core/GameLine.h"
 #include "core/SwfLib.h"
+#include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/Logger.h"
 #include "mv/MyPVTest.h"
@@ -129,12 +130,18 @@ void World::onError(const std::string& kind, const std::string& text) {
 
 void World::onLoadSceneError(WorldEvent& event) {
     const std::string failed = sceneData_->str("eid");
+    sceneLost_ = true;
     core::GamePort::inst().closeModalWait();
     core::GameLine::inst().client().continueDispatcher();
-    core::GamePort::inst().alert(event.text);
     onError("loadMap", sceneId() + "->" + failed + "|" + event.text);
     // Home is always there; when it is not, flying there again would never end.
-    if (failed != "s1" && failed != "s17") Player::inst().fly("s1");
+    const bool homeless = failed == "s1" || failed == "s17";
+    if (homeless || !Player::inst().fly("s1")) return offerReturn(event.text);
+    core::GamePort::inst().alert(event.text);
+}
+
+void World::offerReturn(const std::string& reason) {
+    core::GamePort::inst().alert(reason, core::Texts::text("retry"), [] { core::GameLine::inst().startOver(); });
 }
 
 // Climate.

@@ -25,6 +25,9 @@ public:
     bool sceneReady = false;
     // The things of a new scene are being made.
     bool updatingThings = false;
+    // A scene has failed, and there is nothing to stand in; the way on is to enter the game anew.
+    bool sceneLost() const { return sceneLost_; }
+    void offerReturn(const std::string& reason);
 
     void create() override;
     void reset() override;
@@ -83,7 +86,8 @@ public:
     game::Thing* findExitTo(const std::string& sceneId);
     game::Thing* findExitOn(double x, double y);
     game::Thing* findOpOn(game::Cell cell);
-    game::Thing* findNearsetDiaoYuChang();
+    // The fishing place nearest to somebody.
+    game::Thing* findNearsetDiaoYuChang(const game::Thing& from);
     void pickAllItem();
     void pickNearestItem();
     void forEachCritter(const std::function<void(Critter&)>& call) const;
@@ -133,6 +137,7 @@ private:
     Ref<Record> sceneData_ = make<Record>(), sceneDef_ = make<Record>(), mapDef_ = make<Record>();
     Ref<Record> killableNPCs_ = make<Record>(), otherNPCs_ = make<Record>();
     std::string sceneName_, nationId_, nationName_, ambientSound_;
+    bool sceneLost_ = false;
     bool hideOtherPlayers_ = false, hideOtherPlayersName_ = false;
     game::CritterRef focusedCritter_;
     game::ThingRef focusedMarker_;

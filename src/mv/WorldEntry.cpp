@@ -12,6 +12,7 @@
 #include "game/world/map/TileMap.h"
 #include "mv/MyPVTest.h"
 #include "mv/NavMapBox.h"
+#include "mv/Player.h"
 #include "mv/World.h"
 #include "mv/effect/GenericSkill.h"
 #include "mv/ports/GuidePort.h"
@@ -52,7 +53,7 @@ void World::enterScene2(const Ref<Record>& things) {
     NoticePort::inst().hideRelive();
     core::GameLine::inst().client().pauseDispatcher();
     core::MainHandlerPort::inst().clearQueue();
-    sceneReady = false;
+    sceneReady = sceneLost_ = false;
 
     const std::string id = things->str("eid");
     sceneData_ = things;
@@ -79,7 +80,9 @@ void World::readSettings() {
     Personality& settings = Personality::inst();
     if (const List* users = sceneData_->list("us"))
         for (const Value& user : *users)
-            if (user["self"].truthy()) settings.updateAll(user["personality"]);
+            // Where the server leaves them out, a role keeps its own.
+            if (user["self"].truthy() && (user["personality"].record() || user["id"].str() != Player::inst().id()))
+                settings.updateAll(user["personality"]);
     setHideOtherPlayers(settings.getInt("hideOtherPlayers", 1) == 1);
     setHideOtherPlayersName(settings.getInt("hideOtherEffects", 1) == 1);
 }
@@ -90,9 +93,10 @@ void World::onLoadSceneComplete() {
         enterScene3();
     } catch (const std::exception& error) {
         updatingThings = false;
+        sceneLost_ = true;
         GamePort::inst().closeModalWait();
         onError("enterScene", sceneId() + "|" + error.what());
-        GamePort::inst().alert(core::Texts::text("enter_scene_error"));
+        offerReturn(core::Texts::text("enter_scene_error"));
     }
 }
 

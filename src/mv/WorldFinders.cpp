@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "mv/Player.h"
 #include "mv/World.h"
@@ -65,12 +66,16 @@ Thing* World::findOpOn(Cell cell) {
     return findFirst(thingsByType(OP), [&](const Thing& place) { return place.pathPosition() == cell; });
 }
 
-Thing* World::findNearsetDiaoYuChang() {
+Thing* World::findNearsetDiaoYuChang(const Thing& from) {
     Thing* nearest = nullptr;
-    for (const Ref<Thing>& place : thingsByType(OP))
-        if (std::string_view(place->name()).starts_with("diaoyu") &&
-            (!nearest || place->iDistToPlayer < nearest->iDistToPlayer))
-            nearest = place.get();
+    double shortest = 0;
+    for (const Ref<Thing>& place : thingsByType(OP)) {
+        if (!std::string_view(place->name()).starts_with("diaoyu")) continue;
+        const double distance = std::hypot(place->globalX() - from.globalX(), place->globalY() - from.globalY());
+        if (nearest && distance >= shortest) continue;
+        shortest = distance;
+        nearest = place.get();
+    }
     return nearest;
 }
 

@@ -52,8 +52,11 @@ void World::addThings(const Ref<Record>& message) {
     auto with = [this](Thing* (World::*add)(const Ref<Record>&)) {
         return [this, add](const Ref<Record>& record) { (this->*add)(record); };
     };
-    // Companions and corpses look for their owners, so the player comes first and users before what is theirs.
+    // Companions and corpses look for their owners, so the player comes first and users before what is theirs. Who
+    // fishes looks for the water.
     addEach(things, "ss", {}, with(&World::addFloatScene));
+    addEach(things, "es", {}, with(&World::addExit));
+    addEach(things, "os", {}, with(&World::addOp));
     addEach(things, "us", {"air", "dead"}, [this](const Ref<Record>& user) {
         if (!user->flag("self")) return;
         addUser(user);
@@ -71,8 +74,6 @@ void World::addThings(const Ref<Record>& message) {
     addEach(things, "ps", {"air", "dead"}, with(&World::addPet));
     addEach(things, "ms", {"air", "tmp"}, with(&World::addMount));
     addEach(things, "ns", {"air", "dead", "kill", "tianshen"}, with(&World::addNPC));
-    addEach(things, "es", {}, with(&World::addExit));
-    addEach(things, "os", {}, with(&World::addOp));
     addEach(things, "bs", {}, [this](const Ref<Record>& marker) { addTanBao(marker); });
     addEach(things, "gs", {}, with(&World::addGod));
 }

@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/loop/Loop.h"
 
 namespace ui {
 
@@ -33,9 +34,16 @@ void MessageDialog::onMade() {
 }
 
 void MessageDialog::open(const std::string& text, const std::string& caption, std::function<void()> done) {
-    iText->setHtmlText(game::UtilsStr::parseUBB(game::UtilsStr::encodeHTML(text)));
-    iButton->setText(caption.empty() ? Texts::text("ok") : caption);
-    done_ = std::move(done);
+    auto offersTheSame = [&](const Message& other) { return !caption.empty() && other.caption == caption; };
+    if (isShowing() && shown_.done) waiting_.push_back(std::move(shown_));
+    std::erase_if(waiting_, offersTheSame);
+    put({text, caption, std::move(done)});
+}
+
+void MessageDialog::put(Message message) {
+    shown_ = std::move(message);
+    iText->setHtmlText(game::UtilsStr::parseUBB(game::UtilsStr::encodeHTML(shown_.text)));
+    iButton->setText(shown_.caption.empty() ? Texts::text("ok") : shown_.caption);
     fitToForm();
     setCenterPosition();
     show();
@@ -44,7 +52,11 @@ void MessageDialog::open(const std::string& text, const std::string& caption, st
 void MessageDialog::close() {
     hide();
     // Let go first: the call may open the next message.
-    if (auto done = std::exchange(done_, {})) done();
+    if (auto done = std::exchange(shown_.done, {})) Loop::inst().guard(done);
+    if (isShowing() || waiting_.empty()) return;
+    Message next = std::move(waiting_.back());
+    waiting_.pop_back();
+    put(std::move(next));
 }
 
 void MessageDialog::onLink(TextEvent& event) {

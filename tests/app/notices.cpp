@@ -141,6 +141,16 @@ TEST_F(Results, ARefusedTripLeavesThePlayerWhereHeIs) {
     EXPECT_TRUE(journey.world().sceneId() == "s2" || !journey.world().sceneReady);
 }
 
+TEST_F(Notices, AListOfRolesLeavesAGameAlone) {
+    const int logins = journey.heard(CsKeys::QCMD_LOGIN);
+    core::GameLine::inst().iCanAutoLogin = true;
+    say(CsKeys::ACMD_ROLES, journey.servers->roleList());
+    answer(CsKeys::QCMD_WELCOME, {{"code", 1}, {"msg", "登录已失效"}});
+    EXPECT_EQ(journey.heard(CsKeys::QCMD_LOGIN), logins);
+    EXPECT_TRUE(journey.said.empty());
+    EXPECT_TRUE(journey.player().user());
+}
+
 TEST_F(Results, OffersAreAcceptedWithATap) {
     test::Heard heard(journey, {CsKeys::QCMD_TOUCH});
     answer(CsKeys::QCMD_TOUCH,

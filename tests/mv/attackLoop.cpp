@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/CsKeys.h"
+#include "game/world/thing/FloatingSceneBase.h"
 #include "mv/Attack.h"
 #include "mv/thing/Critter.h"
 #include "stage/loop/Loop.h"
@@ -77,6 +78,27 @@ TEST_F(AttackLoop, keepsItsIntervalFromTheServersResults) {
     // A lost result is waited for no longer than two seconds.
     const double last = attacks.back();
     EXPECT_NEAR(nextAttack() - last, 48 * tick, 1);
+}
+
+// A ship has cells of its own.
+TEST_F(AttackLoop, reachesWhoStandsOnAShip) {
+    journey.visit("s1");
+    auto* ship = dynamic_cast<game::FloatingSceneBase*>(journey.world().thingsByType(mv::SCENE).at(0).get());
+    const game::Env& deck = *ship->childEnv();
+    ASSERT_TRUE(journey.until([&] { return deck.pathInfo()->mapWidth() > 0; }));
+    const game::Cell aboard = deck.pathInfo()->basePoint(), below = deck.localToMainPathPosition(aboard);
+    game::Thing* pirate = journey.world().addNPC(makeRecord({{"rid", "r103@p"},
+                                                             {"ind", 901},
+                                                             {"env", ship->iTypedIndex},
+                                                             {"pos_x", aboard.x},
+                                                             {"pos_y", aboard.y},
+                                                             {"kill", 4},
+                                                             {"lvl", 3}}));
+    ASSERT_EQ(pirate->env(), &deck);
+    journey.me().setPathPosition({below.x + 2, below.y});
+    EXPECT_EQ(journey.me().getDistanceToTarget(pirate), 2);
+    journey.player().clickObject(pirate);
+    EXPECT_FALSE(std::isnan(nextAttack()));
 }
 
 TEST_F(AttackLoop, endsWithTheTargetAndWithRefusals) {

@@ -81,6 +81,11 @@ TEST_F(Creatures, wearWhatTheirRecordSays) {
     user->takeOffEquip("i1008@2");
     EXPECT_EQ(shown(*user->iAnimation), "user/yf_2_21");
 
+    // What was worn before is sometimes taken off after the next piece has been put on.
+    user->takeOnEquip("i11@3");
+    user->takeOffEquip("i12@2");
+    EXPECT_EQ(shown(*user->iAnimation), "user/yf_1_21");
+
     // The message of a single newcomer leaves the figure empty when it is the usual one.
     const Critter* usual = addNPC("r103@1", 901);
     EXPECT_EQ(shown(*addNPC("r103@2", 902, {{"src", ""}})->iAnimation), shown(*usual->iAnimation));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/CsKeys.h"
+#include "game/mappath/UtilsDir.h"
 #include "game/world/Env.h"
 #include "game/world/effect/SkillEffect.h"
 #include "mv/AttrCode.h"
@@ -101,6 +102,25 @@ TEST_F(FishingTest, whoComesBackFishingSeesHimself) {
     journey.world().addUser(me);
     EXPECT_TRUE(fishes(journey.me()));
     EXPECT_FALSE(journey.me().iconized());
+}
+
+TEST_F(FishingTest, whoFishedBeforeOneCameIsSeenFishing) {
+    const game::Cell there = journey.world().findThing("diaoyu2")->pathPosition(), here{there.x - 16, there.y};
+    journey.enter(
+        "s1",
+        makeRecord({{"us", makeList({makeRecord({{"id", "u77"},
+                                                 {"ind", 77},
+                                                 {"faction", 1},
+                                                 {"sex", 1},
+                                                 {"pos_x", here.x},
+                                                 {"pos_y", here.y},
+                                                 {"stm", makeList({int(mv::ATTR_DIAO_YU), 1})}})})},
+                    {"os", makeList({makeRecord({{"id", "diaoyu1"}, {"pos_x", here.x - 30}, {"pos_y", here.y}}),
+                                     makeRecord({{"id", "diaoyu2"}, {"pos_x", there.x}, {"pos_y", there.y}})})}}));
+    auto* fisher = static_cast<Critter*>(journey.world().findThing("u77"));
+    ASSERT_TRUE(fisher);
+    EXPECT_TRUE(fishes(*fisher));
+    EXPECT_EQ(fisher->direction(), game::UtilsDir::getDirectionOfTwoCells(here, there)) << "towards his own water";
 }
 
 TEST_F(FishingTest, withoutWaterNobodyFishes) {

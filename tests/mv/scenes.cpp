@@ -10,6 +10,7 @@
 #include "mv/thing/Pet.h"
 #include "mv/thing/SceneItem.h"
 #include "support/Journey.h"
+#include "ui/login/EntryUI.h"
 
 using namespace test;
 using namespace stage;
@@ -102,6 +103,48 @@ TEST_F(Scenes, aMissingMapLeadsHome) {
     journey.advance(61000);
     world.onError("mainQueue", "two");
     EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_DEBUG) == 2; }));
+}
+
+// Home may be missing, or closed: then one enters the game anew.
+TEST_F(Scenes, whoHasNowhereToGoStartsAgain) {
+    constexpr int refused = 1;
+    journey.servers->on(CsKeys::QCMD_FLY, [](practice::Session& session, practice::Role&, core::Packet&) {
+        session.result(CsKeys::QCMD_FLY, refused, "清溪村正在封山");
+    });
+    for (const char* missing : {"nowhere", "s1"}) {
+        SCOPED_TRACE(missing);
+        world.enterScene2(makeRecord({{"eid", missing}, {"src", "nowhere"}, {"first", 1}}));
+        ASSERT_TRUE(journey.until([&] { return bool(journey.yes); }));
+        EXPECT_FALSE(world.sceneReady);
+        journey.yes();
+        ASSERT_TRUE(ui::EntryUI::inst().parent());
+        journey.settle();
+        journey.role().online = true;  // it is chosen by itself
+        ui::EntryUI::inst().doSelectRole();
+        journey.arrive();
+        EXPECT_EQ(world.sceneId(), "s1");
+        EXPECT_TRUE(journey.player().user());
+        journey.yes = nullptr;
+    }
+}
+
+// A message that leaves the settings out does not take them away.
+TEST_F(Scenes, keepTheSettingsThatTheyDoNotTell) {
+    core::Personality& settings = core::Personality::inst();
+    settings.updateAll(makeRecord({{"sound_off", "1"}}));
+    journey.enter("s1");
+    EXPECT_FALSE(settings.soundOn());
+}
+
+TEST_F(Scenes, aNumberBelongsToOneThingOnly) {
+    journey.enter("s1");
+    world.addNPC(at(journey, "rid", "r101@old", 70, 1, 1));
+    world.addNPC(at(journey, "rid", "r101@new", 70, 1, 1));
+    EXPECT_FALSE(world.findThing("r101@old"));
+    EXPECT_EQ(world.findThing(mv::NPC, 70), world.findThing("r101@new"));
+    // Treasures have none.
+    for (const char* id : {"t1", "t2"}) world.addTanBao(at(journey, "id", id, 0, 1, 1));
+    EXPECT_TRUE(world.findThing("t1") && world.findThing("t2"));
 }
 
 TEST_F(Scenes, othersAreShownAsTheSettingsSay) {

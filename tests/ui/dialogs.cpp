@@ -42,6 +42,20 @@ TEST(Dialogs, AMessageClosesBeforeItsCallAndItsLinksAreCommands) {
     EXPECT_FALSE(message->isShowing());
 }
 
+TEST(Dialogs, ALaterMessageDoesNotLoseWhatAnEarlierOneOffers) {
+    test::Play test({"ui_common"});
+    auto message = make<ui::MessageDialog>();
+    int retried = 0;
+    message->open("连接断开", "重试", [&] { ++retried; });
+    message->open("连接失败", "重试", [&] { ++retried; });
+    message->open("背包已满");
+    message->open("物品已经不在了");
+    test.tap(button(*message, "确定"));
+    test.tap(button(*message, "重试"));
+    EXPECT_FALSE(message->isShowing());
+    EXPECT_EQ(retried, 1);
+}
+
 TEST(Dialogs, AQuestionStaysWhenItsAnswerWantsOrAsksAnother) {
     test::Play test({"ui_common"});
     auto question = make<ui::ConfirmDialog>();

@@ -63,6 +63,10 @@ Cell Env::localToMainPathPosition(Cell cell) const {
     return {cell.x - base.x + ground.x, cell.y - base.y + ground.y};
 }
 
+Cell Env::cellFrom(const Env* layer, Cell cell) const {
+    return !layer || layer == this ? cell : mainToLocalPathPosition(layer->localToMainPathPosition(cell));
+}
+
 Point Env::mainToLocalRealPosition(Point pixel, bool lift) const {
     if (isMain()) return pixel;
     double scale = world_->groundScale();

@@ -47,6 +47,8 @@ public:
     // on the screen although the sky is drawn higher.
     Cell mainToLocalPathPosition(Cell cell) const;
     Cell localToMainPathPosition(Cell cell) const;
+    // Where a cell of another layer lies on this one's grid.
+    Cell cellFrom(const Env* layer, Cell cell) const;
     Point mainToLocalRealPosition(Point pixel, bool lift = false) const;
     Point localToMainRealPosition(Point pixel, bool lift = false) const;
 

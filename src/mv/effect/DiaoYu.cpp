@@ -56,7 +56,7 @@ void DiaoYu::play(Critter& critter) {
 }
 
 bool DiaoYu::begin(Critter& critter) {
-    const game::Thing* spot = World::inst().findNearsetDiaoYuChang();
+    const game::Thing* spot = World::inst().findNearsetDiaoYuChang(critter);
     if (!spot) return false;
     owner_ = &critter;
     endsLater_ = false;

@@ -1,4 +1,3 @@
-#include <array>
 #include <iterator>
 
 #include "core/Defs.h"
@@ -141,9 +140,10 @@ void Critter::takeOnEquip(const std::string& rid) {
     updateEquipsAnimation();
 }
 
+// The next piece may be on already.
 void Critter::takeOffEquip(const std::string& rid) {
-    constexpr std::array keys{"", "clothing", "clothing2", "weapon"};
-    data()->remove(keys[size_t(slotOf(rid))]);
+    for (const char* slot : {"clothing", "clothing2", "weapon"})
+        if (data()->str(slot) == rid) data()->remove(slot);
     updateEquipsAnimation();
 }
 

@@ -111,7 +111,7 @@ void RolesPanel::onHidden() { iCreate->hideFigure(); }
 // ---- what the server says
 
 void RolesPanel::onRoles(XDataEvent& event) {
-    if (!parent()) return;
+    if (!stage()) return;
     GamePort::inst().closeModalWait();
     MiniDialogs::inst().closeMessageBox();
     iRoles.clear();
@@ -140,14 +140,14 @@ void RolesPanel::onRoles(XDataEvent& event) {
 }
 
 void RolesPanel::onWelcome(XDataEvent& event) {
-    if (!parent() || event.data["code"].integer() == 0) return;
+    if (!stage() || event.data["code"].integer() == 0) return;
     GamePort::inst().closeModalWait();
     const std::string reason = event.data["msg"].str();
     GamePort::inst().alert(reason.empty() ? Texts::text("key_expire") : reason, "", [] { GamePort::inst().exit(); });
 }
 
 void RolesPanel::onQueue(XDataEvent& event) {
-    if (!parent()) return;
+    if (!stage()) return;
     GamePort::inst().closeModalWait();
     const int minutes = event.data["time"].integer();
     const std::string wait = minutes < 1 ? Texts::text("under_a_minute") : Texts::text("n_minutes", minutes);

@@ -132,6 +132,8 @@ public:
     ActionType actionType() const { return iActionType; }
     bool idle() const;
     int getDistanceToTarget(const Thing* thing, bool serverPositions = true) const;
+    // Where a thing stands, or where the server has it, on the grid on which this creature walks.
+    Cell placeOf(const Thing& thing, bool onServer = false) const;
     int skillRange() const { return iSkillRange; }
     void setSkillRange(int cells);
     FastMoving* fastMoving() const { return iFastMoving; }
@@ -277,6 +279,7 @@ private:
     void useOwnShadow();
     void endMove();
     void testReach(bool walking);
+    Cell targetCell() const;
     int heightTo(const Thing* thing) const;
     void mountOn(const Ref<MountSpriteBase>& sprite, const std::string& id, int ridingAction, bool hasWing,
                  double speedRatio, const Ref<Record>& data);

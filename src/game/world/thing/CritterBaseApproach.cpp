@@ -51,11 +51,20 @@ int CritterBase::heightTo(const Thing* thing) const {
 }
 
 void CritterBase::moveToMovingTarget() {
-    if (iMovingTarget) moveTo(iMovingTarget.position());
+    if (iMovingTarget) moveTo(targetCell());
+}
+
+Cell CritterBase::targetCell() const {
+    const Thing* thing = iMovingTarget.thing();
+    return env()->cellFrom(thing ? thing->env() : nullptr, iMovingTarget.position());
+}
+
+Cell CritterBase::placeOf(const Thing& thing, bool onServer) const {
+    return env()->cellFrom(thing.env(), onServer ? thing.serverPosition() : thing.pathPosition());
 }
 
 void CritterBase::testReach(bool walking) {
-    const Cell here = pathPosition(), there = iMovingTarget.position();
+    const Cell here = pathPosition(), there = targetCell();
     if (here == there || env()->pathInfo()->isSkillReachable(here, there, iActionDistance, iActionDistanceV)) {
         setDirection(UtilsDir::getDirectionOfTwoCells(here, there));
         onReachTarget();
@@ -87,7 +96,7 @@ void CritterBase::onTargetGone(CritterBase& target) {
     if (disposed()) return;
     setMovingTarget(nullptr);
     if (iActionType == ActionType::FOLLOW || iActionType == ActionType::LOOK)
-        moveTo(target.serverPosition());
+        moveTo(placeOf(target, true));
     else
         cancelWalking(true);
 }
@@ -118,8 +127,8 @@ bool CritterBase::onMovingToBlock(Cell) {
 bool CritterBase::idle() const { return !iMoving && !iMovingTarget && !iFastMoving; }
 
 int CritterBase::getDistanceToTarget(const Thing* thing, bool serverPositions) const {
-    if (serverPositions) return PathInfo::getPathDistance(serverPosition(), thing->serverPosition(), heightTo(thing));
-    return PathInfo::getPathDistance(pathPosition(), thing->pathPosition(), heightTo(thing));
+    const Cell here = serverPositions ? serverPosition() : pathPosition();
+    return PathInfo::getPathDistance(here, placeOf(*thing, serverPositions), heightTo(thing));
 }
 
 void CritterBase::setSkillRange(int cells) {
@@ -153,13 +162,11 @@ void CritterBase::saveWalkTarget() {
 
 void CritterBase::continueWalkTarget() {
     if (!iSavedWalkTarget) return;
-    Cell goal = *std::exchange(iSavedWalkTarget, std::nullopt);
-    if (iSavedWalkTargetEnv != env())
-        goal = env()->mainToLocalPathPosition(iSavedWalkTargetEnv->localToMainPathPosition(goal));
+    const Cell saved = *std::exchange(iSavedWalkTarget, std::nullopt);
     if (iMovingTarget)
         testReach(true);
     else
-        moveTo(goal);
+        moveTo(env()->cellFrom(iSavedWalkTargetEnv, saved));
 }
 
 void CritterBase::shiftTo(Env* env, const std::optional<Cell>& cell) {
