@@ -99,7 +99,10 @@ TEST_F(PracticeWorld, ShowsWhateverItsTablesName) {
     for (const std::string& effect : effects()) EXPECT_EQ(faults("effect/" + effect, {AniDef::STAND}), "") << effect;
     for (const Record::Entry& scene : *Defs::all->record("scene_effect"))
         for (const Value& effect : *scene.value.list())
-            EXPECT_EQ(faults("effect/scene/" + effect["src"].str(), {AniDef::STAND}), "");
+            EXPECT_EQ(faults(effect["src_path"].str("effect/scene/") + effect["src"].str(),
+                             effect["range"].list() ? std::vector<int>{AniDef::STAND, AniDef::WALK}
+                                                    : std::vector<int>{AniDef::STAND}),
+                      "");
 }
 
 TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "Ambient.h"
 #include "Chance.h"
 #include "Colors.h"
 #include "FishingRod.h"
@@ -163,25 +164,6 @@ void cloud(Glow& sheet, float part, const Dye& dye) {
     }
 }
 
-// Butterflies and fireflies that live in a scene.
-void butterfly(Glow& sheet, float part, const Dye& dye) {
-    float open = .35f + .65f * std::abs(std::cos(part * 2 * pi));
-    for (float side : {-1.f, 1.f}) {
-        petal(sheet, {side * 5 * open, -32, 0}, 3.8f * open + .6f, side * .9f, dye, 1);
-        petal(sheet, {side * 4 * open, -27, 0}, 2.6f * open + .5f, side * 2.2f, dye, 1);
-    }
-    sheet.spot({0, -30, 0}, 1.2f, rgb(0x3a2c30), 1, .5f, 4);
-}
-
-void leaf(Glow& sheet, float part, const Dye& dye) {
-    for (int i = 0; i < 3; ++i) {
-        float fall = std::fmod(part + float(i) * .37f, 1.f),
-              shown = smooth(0, .15f, fall) * (1 - smooth(.85f, 1, fall));
-        petal(sheet, {std::sin(fall * 7 + float(i) * 2) * 17 + float(i) * 18 - 18, fall * 96 - 100, 0}, 3.2f,
-              fall * 6 + float(i), dye, shown);
-    }
-}
-
 // Around a cell with an item, 32 pixels wide: light runs along its edge.
 void rim(Glow& sheet, float part, const Dye& dye) {
     constexpr float half = 14.4f;
@@ -224,10 +206,8 @@ const std::map<std::string, Painter>& painters() {
         {"ripple", {ripple, 8, 4, 0, free, rgb(0x4a8fa0), rgb(0xeafcff)}},
         {"smoke", {smoke, 8, 3, 0, middle, rgb(0xb8b0c8), rgb(0xf4f0fa)}},
         {"cloud", {cloud, 8, 4, 0, free, rgb(0xb4cce0), rgb(0xffffff)}},
-        {"butterfly", {butterfly, 6, 2, 0, free, rgb(0xf0a040), rgb(0xfff0c0)}},
         {"rim", {rim, 16, 2, 0, free, rgb(0x58c96a), rgb(0xe6ffc8)}},
         {"sparks", {sparks, 16, 2, 0, free, rgb(0xe8b040), rgb(0xfff0b8)}},
-        {"leaf", {leaf, 16, 3, 0, free, rgb(0x8cb85a), rgb(0xdcec9c)}},
     };
     return all;
 }
@@ -235,7 +215,7 @@ const std::map<std::string, Painter>& painters() {
 // The painter that a description names, and its colours.
 std::pair<const Painter&, Dye> chosen(const Record& source) {
     std::string kind = source.str("kind");
-    for (const auto* all : {&painters(), &largePainters()}) {
+    for (const auto* all : {&painters(), &largePainters(), &ambientPainters()}) {
         auto found = all->find(kind);
         if (found == all->end()) continue;
         const Painter& painter = found->second;
@@ -276,9 +256,11 @@ Ref<Image> effectPicture(const Record& source) {
 void drawEffect(const Record& source, const std::string& path) {
     constexpr int inHand = 4;  // over who faces the viewer, behind who turns his back
     if (source.str("kind") == "fishing-rod") return drawMotions(FishingRod(), inHand, path);
+    if (drawLife(source, path)) return;
     auto [painter, dye] = chosen(source);
     jta::Action action{
         .index = 0, .speed = painter.speed, .fireFrame = painter.fireFrame, .effectPosition = painter.position};
+    action.repeatDelay = source.integer("pause");
     jta::Direction direction{.index = 1};  // the client turns flying effects; they point up
     // All of the sheet, for who puts it somewhere by its corner and wants to know where its middle is.
     if (source.flag("whole"))

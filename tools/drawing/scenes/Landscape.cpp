@@ -53,8 +53,21 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
         const Record& path = *item.record();
         ground_.paths.push_back({float(path.num("width")), path.get("paved").truthy(), points(path.get("way"))});
     });
+    each(*source, "cliffs", [&](const Value& item) {
+        const Record& cliff = *item.record();
+        ground_.cliffs.cliffs.push_back({float(cliff.num("height", 100)), points(cliff.get("rim"))});
+    });
+    each(*source, "moods", [&](const Value& item) {
+        const Record& mood = *item.record();
+        ground_.moods.push_back({point(mood.get("at")), point(mood.get("reach")), readColor(mood.get("color"), {}),
+                                 float(mood.num("strength", .6))});
+    });
     ground_.settle();
     haze_ = float(source->num("haze"));
+    dusk_ = float(source->num("dusk"));
+    kept_.push_back(point(source->get("arrive")));
+    for (const char* key : {"exits", "people", "guests", "operations"})
+        each(*source, key, [&](const Value& item) { kept_.push_back(point(item["at"])); });
     if (const Record* bridge = source->record("light_bridge"))
         bridge_ = {float(bridge->num("width")), false, points(bridge->get("way"))};
     each(*source, "things", [&](const Value& item) {
@@ -70,9 +83,14 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
                 turned = true;
         }
         add(std::string(entry.key.view()), point(entry.value), turned, large);
+        const Thing& thing = things_.back();
+        if (thing.foot.alongX > 3 && !thing.foot.carries && ground_.fromPath(thing.at.x, thing.at.y) < -6)
+            throw Error(thing.kind + " stands in the way at [" + entry.value[0].str() + ", " + entry.value[1].str() +
+                        "]");
     });
     each(*source, "groves", [&](const Value& grove) { addGrove(grove); });
     addMeadow(int(source->num("meadow_plants")));
+    addShores(int(source->num("shore_plants")));
 }
 
 void Landscape::add(const std::string& kind, Vec at, bool turned, float size) {
@@ -87,8 +105,25 @@ bool Landscape::stands(const Thing& thing, double x, double y) {
     return std::abs((dx + dy) * half) <= thing.foot.alongX && std::abs((dy - dx) * half) <= thing.foot.alongY;
 }
 
+bool Landscape::inTheWay(Vec at, float room) const {
+    return std::any_of(kept_.begin(), kept_.end(),
+                       [&](const Vec& place) { return std::hypot(place.x - at.x, (place.y - at.y) * 2) < room + 40; });
+}
+
+// Whether one would lose sight of somebody on a path, or of those who stand there.
+bool Landscape::hidesWays(const Thing& thing) {
+    const Drawing& picture = drawn(thing).picture;
+    const float high = float(picture.ground.y), wide = float(picture.image->width()) * .3f;
+    for (float up = 30; up < high * .9f; up += 25)
+        if (ground_.fromPath(thing.at.x, thing.at.y - up) < wide * .5f) return true;
+    return std::any_of(kept_.begin(), kept_.end(), [&](const Vec& place) {
+        return std::abs(place.x - thing.at.x) < wide + 25 && place.y < thing.at.y && place.y > thing.at.y - high;
+    });
+}
+
 bool Landscape::freeFor(Vec at, float room) const {
     if (ground_.fromWater(at.x, at.y) < room + 12 || ground_.fromPath(at.x, at.y) < room) return false;
+    if (ground_.steep(at.x, at.y) || ground_.steep(at.x, at.y + 14) || inTheWay(at, room)) return false;
     for (const Thing& thing : things_) {
         float reach = std::max(thing.foot.alongX, thing.foot.alongY) + room;
         float dx = at.x - thing.at.x, dy = (at.y - thing.at.y) * 2;
@@ -108,16 +143,48 @@ void Landscape::addGrove(const Value& value) {
         float turn = chance_.upTo(2 * pi), out = std::sqrt(chance_.upTo(1));
         Vec at = middle + Vec{std::cos(turn) * out * reach.x, std::sin(turn) * out * reach.y, 0};
         at = {std::round(at.x), std::round(at.y), 0};
-        if (!freeFor(at, room)) continue;
-        add(kinds.get(chance_.next() % kinds.size()).str(), at, false, 1);
+        // With clearings in it.
+        if (clouds(at.x / 140, at.y / 70, 2, ground_.seed + 94) < .4f || !freeFor(at, room)) continue;
+        constexpr float sizes[] = {.85f, 1, 1, 1.18f};
+        Thing thing{kinds.get(chance_.next() % kinds.size()).str(),
+                    at,
+                    false,
+                    sizes[chance_.next() % 4],
+                    chance_.next() % looks,
+                    {}};
+        thing.foot = drawn(thing).foot;
+        if (hidesWays(thing)) continue;
+        things_.push_back(thing);
         --wanted;
     }
 }
 
+// Tufts and flowers keep together.
 void Landscape::addMeadow(int count) {
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < count * 3; ++i) {
         Vec at{std::round(chance_.upTo(float(ground_.width))), std::round(chance_.upTo(float(ground_.height))), 0};
-        if (freeFor(at, 14)) add(chance_.next() % 4 ? "grass" : "flowers", at, false, 1);
+        float together = clouds(at.x / 130, at.y / 65, 2, ground_.seed + 92);
+        if (together < .55f || !freeFor(at, 10)) continue;
+        const char* kinds[] = {"grass", "grass", "flowers"};
+        add(kinds[chance_.next() % 3], at, false, 1);
+    }
+}
+
+void Landscape::addShores(int count) {
+    for (int tries = count * 400; count > 0 && tries > 0; --tries) {
+        Vec at{std::round(chance_.upTo(float(ground_.width))), std::round(chance_.upTo(float(ground_.height))), 0};
+        float shore = ground_.fromWater(at.x, at.y);
+        if (shore < -14 || shore > 9 || ground_.fromPath(at.x, at.y) < 20 || inTheWay(at, 30)) continue;
+        if (ground_.cliffs.face(int(at.x), int(at.y)).down > 0 ||
+            clouds(at.x / 90, at.y / 45, 2, ground_.seed + 93) < .5f)
+            continue;
+        if (std::any_of(things_.begin(), things_.end(), [&](const Thing& thing) {
+                return thing.foot.carries &&
+                       std::hypot(thing.at.x - at.x, (thing.at.y - at.y) * 2) < thing.foot.alongY + thing.foot.alongX;
+            }))
+            continue;
+        add(chance_.next() % 6 ? "reeds" : "rock", at, false, chance_.next() % 2 ? .7f : .9f);
+        --count;
     }
 }
 
@@ -129,7 +196,7 @@ const Landscape::Drawn& Landscape::drawn(const Thing& thing) {
         found->second.foot = addScenery(model, thing.kind, thing.look, thing.turned, thing.size);
         View view{.turn = 0, .height = seenFrom};
         found->second.picture = ink(model, view);
-        found->second.shadow = shadow(model, view, .26f);
+        found->second.shade = castBy(model);
     }
     return found->second;
 }
@@ -144,7 +211,14 @@ Ref<Image> Landscape::paint() {
         picture->copyFrom(*drawing.image, drawing.image->rect(),
                           {thing.at.x - drawing.ground.x, thing.at.y - drawing.ground.y}, true);
     };
-    for (const Thing& thing : things_) put(drawn(thing).shadow, thing);
+    Light light(picture->width(), picture->height());
+    for (const Thing& thing : things_) {
+        light.shade(drawn(thing).shade, thing.at);
+        if (thing.foot.shines > 0) light.lamp(thing.at, thing.foot.shines);
+        scatterLeaves(*picture, thing);
+    }
+    light.fall(*picture);
+    for (const Thing& thing : things_) mirror(*picture, drawn(thing).picture, thing);
     for (const Thing& thing : things_) {
         const Drawing& drawing = drawn(thing).picture;
         put(drawing, thing);
@@ -156,7 +230,50 @@ Ref<Image> Landscape::paint() {
                                      0xff000000 | uint32_t(std::max(0.f, thing.at.y)));
     }
     veil(*picture);
+    light.dusk(*picture, dusk_);
     return picture;
+}
+
+// What trees have dropped around them.
+void Landscape::scatterLeaves(Image& picture, const Thing& thing) {
+    static const std::map<std::string, Vec> fallen = {
+        {"peach", rgb(0xffc4d0)}, {"plum", rgb(0xffffff)}, {"maple", rgb(0xe87a40)}, {"ginkgo", rgb(0xffd860)}};
+    auto found = fallen.find(thing.kind);
+    if (found == fallen.end()) return;
+    for (int i = 0; i < 150; ++i) {
+        float turn = chance_.upTo(2 * pi), out = std::pow(chance_.upTo(1), .7f) * 92;
+        int x = int(thing.at.x + 12 + std::cos(turn) * out), y = int(thing.at.y + 4 + std::sin(turn) * out * .5f);
+        Vec tone = found->second * chance_.between(.84f, 1);
+        if (ground_.steep(float(x), float(y))) continue;
+        for (int side = 0; side < 2 + int(chance_.next() % 2); ++side)
+            picture.setPixel(
+                x + side, y,
+                0xff000000 | uint32_t(tone.x * 255) << 16 | uint32_t(tone.y * 255) << 8 | uint32_t(tone.z * 255));
+    }
+}
+
+// In the water before it.
+void Landscape::mirror(Image& picture, const Drawing& drawing, const Thing& thing) const {
+    const Image& image = *drawing.image;
+    const int high = int(drawing.ground.y), left = int(thing.at.x - drawing.ground.x);
+    if (thing.foot.carries && thing.kind != "bridge") return;
+    for (int down = 2; down < high; ++down) {
+        const int y = int(thing.at.y) + down;
+        const int shift = int(std::lround(std::sin(float(y) * .55f) * (1 + float(down) * .02f)));
+        for (int x = 0; x < image.width(); ++x) {
+            const int to = left + x;
+            if (to < 0 || y < 0 || to >= picture.width() || y >= picture.height()) continue;
+            const int from = x + shift;
+            if (from < 0 || from >= image.width()) continue;
+            const uint32_t seen = image.pixel(from, high - down);
+            if (seen >> 24 < 128 || ground_.fromWater(float(to), float(y)) > -16) continue;
+            if (ground_.cliffs.face(to, y).down > 0) continue;
+            uint32_t& pixel = picture.pixels()[y * picture.stride() + to];
+            const Vec tone = mix(rgb(pixel & 0xffffff), rgb(seen & 0xffffff) * Vec{.6f, .85f, .9f},
+                                 .42f * (1 - .6f * float(down) / float(high)));
+            pixel = 0xff000000 | uint32_t(tone.x * 255) << 16 | uint32_t(tone.y * 255) << 8 | uint32_t(tone.z * 255);
+        }
+    }
 }
 
 // Mist around the scene, and a little in its air.
@@ -170,7 +287,8 @@ void Landscape::veil(Image& picture) const {
             }
             if (mist <= 0) continue;
             uint32_t& pixel = picture.pixels()[y * picture.stride() + x];
-            Vec paper = mix(rgb(0xe9f0e6), rgb(0xcfe0da), clouds(float(x) / 300, float(y) / 90, 3, 95));
+            Vec paper =
+                mix(rgb(0xe9f0e6), rgb(0xcfe0da), clouds(float(x) / 300, float(y) / 90, 3, 95)) * (1 - dusk_ * .55f);
             Vec tone = mix(rgb(pixel & 0xffffff), paper, mist * .94f);
             pixel = 0xff000000 | uint32_t(tone.x * 255) << 16 | uint32_t(tone.y * 255) << 8 | uint32_t(tone.z * 255);
         }
@@ -189,7 +307,8 @@ content::PathGrid Landscape::grid() const {
             int value = GridCell::FREE;
             if (uint32_t covered = cover_->pixel(int(x), int(y)); covered && float(covered & 0xffffff) > y)
                 value = GridCell::HIDES;
-            if (ground_.fromWater(x, y) < 10 || ground_.mist(x, y) > .62f) value = GridCell::BLOCKS_WALKING;
+            if (ground_.fromWater(x, y) < 10 || ground_.mist(x, y) > .62f || ground_.steep(x, y))
+                value = GridCell::BLOCKS_WALKING;
             bool carried = false;
             for (const Thing& thing : things_) {
                 if (thing.foot.alongX <= 0 || !stands(thing, x, y)) continue;

@@ -4,6 +4,7 @@
 
 #include "Ground.h"
 #include "Ink.h"
+#include "Light.h"
 #include "Scenery.h"
 #include "content/PathGrid.h"
 #include "stage/base/Value.h"
@@ -32,15 +33,21 @@ private:
         Footprint foot;
     };
     struct Drawn {
-        Drawing picture, shadow;
+        Drawing picture;
+        Cast shade;
         Footprint foot;
     };
 
     void add(const std::string& kind, Vec at, bool turned, float size);
     void addGrove(const stage::Value& grove);
     void addMeadow(int count);
+    void addShores(int count);
     bool freeFor(Vec at, float room) const;
+    bool inTheWay(Vec at, float room) const;
+    bool hidesWays(const Thing& thing);
     const Drawn& drawn(const Thing& thing);
+    void scatterLeaves(stage::Image& picture, const Thing& thing);
+    void mirror(stage::Image& picture, const Drawing& drawing, const Thing& thing) const;
     void veil(stage::Image& picture) const;
     bool onLightBridge(float x, float y) const;
     static bool stands(const Thing& thing, double x, double y);
@@ -50,8 +57,10 @@ private:
 
     stage::Value source_;
     Ground ground_;
-    Ground::Path bridge_;  // that appears later; nothing of it is painted
-    float haze_ = 0;       // how thick the mist is that drifts over the scene
+    Ground::Path bridge_;    // that appears later; nothing of it is painted
+    float haze_ = 0;         // how thick the mist is that drifts over the scene
+    float dusk_ = 0;         // how late it is
+    std::vector<Vec> kept_;  // where people stand and come
     Chance chance_;
     std::vector<Thing> things_;
     std::map<std::string, Drawn> drawn_;

@@ -12,6 +12,7 @@ struct Footprint {
     float alongX = 0, alongY = 0;
     bool stopsSkills = false;
     bool carries = false;  // a bridge: its ground can be walked on, whatever lies below
+    float shines = 0;      // how far it lights the ground in the evening
 };
 
 // Adds a thing of this kind; an Error names kinds that do not exist. `turned` things face the lower

@@ -1,0 +1,225 @@
+// Animals and plants of a scene that move.
+#include <functional>
+
+#include "Ambient.h"
+#include "Chance.h"
+#include "Colors.h"
+#include "Ink.h"
+#include "figures/Figure.h"
+#include "jta/AnimationWriter.h"
+#include "stage/files/Files.h"
+
+namespace drawing {
+
+using namespace stage;
+
+namespace {
+
+constexpr int drawnDirections = 5;  // the client mirrors the others
+
+// ---- Fish, seen through the water. `way` is where it swims: 0 to the right, turning clockwise.
+
+void fish(Glow& sheet, float part, const Dye& dye, float way, bool shines) {
+    const float turn = part * 2 * pi;
+    const Vec ahead{std::cos(way), std::sin(way) * .6f, 0}, aside{-std::sin(way), std::cos(way) * .6f, 0};
+    auto at = [&](float along, float off) {
+        return ahead * along + aside * (off + std::sin(turn - along * .13f) * (9 - along) * .16f);
+    };
+    if (shines)
+        sheet.spot({}, 27, dye.color, .42f, .05f, .7f);
+    else
+        sheet.spot(at(-2, 0) + Vec{3, 9, 0}, 9, rgb(0x143c48), .22f, .1f, .6f);
+    const float full = shines ? .95f : .8f;
+    for (int i = 0; i < 9; ++i) {
+        const float back = float(i) / 8;
+        sheet.spot(at(12 - back * 25, 0), 5.2f * std::sin(.55f + back * 2.3f) + .5f,
+                   shines ? mix(dye.glow, dye.color, back) : (i == 2 || i == 5 || i == 6 ? dye.glow : dye.color), full,
+                   .6f);
+    }
+    for (float side : {-1.f, 1.f}) {
+        sheet.spot(at(-17, side * 2.4f), 3, dye.glow, full * .75f, .2f);
+        sheet.spot(at(-21, side * 4), 2.4f, dye.glow, full * .55f, .2f);
+        sheet.spot(at(4, side * 6), 2.3f, dye.glow, full * .6f, .2f);
+    }
+}
+
+// ---- Butterflies, dragonflies and white herons
+
+void butterfly(Model& model, bool, float part, const Dye& dye) {
+    const float open = std::cos(part * 2 * pi) * .9f, rise = 34 + std::sin(part * 2 * pi) * 2;
+    const Vec middle{0, 0, rise};
+    for (float side : {-1.f, 1.f}) {
+        const Vec out{side * std::cos(open), 0, std::sin(open)}, up{-out.z * side, 0, std::abs(out.x)};
+        auto wing = [&](Vec at, float wide, float deep, Vec color) {
+            model.tube({{at, out * wide, {0, deep, 0}, color}, {at + up * .6f, out * wide, {0, deep, 0}, color}});
+        };
+        wing(middle + out * 6 + Vec{0, 3, 0}, 6, 4.4f, dye.color);
+        wing(middle + out * 4.4f + Vec{0, -4, 0}, 4.4f, 3.4f, dye.color * .85f);
+        wing(middle + out * 7 + Vec{0, 3.4f, .8f}, 2.4f, 2, dye.glow);
+    }
+    model.limb({{middle + Vec{0, -5, 0}, 1}, {middle + Vec{0, 5, 0}, 1.1f}}, rgb(0x3a2c30));
+}
+
+void dragonfly(Model& model, bool, float part, const Dye& dye) {
+    const Vec middle{0, 0, 26 + std::sin(part * 2 * pi)};
+    model.lined = false;
+    const float beat = std::sin(part * 4 * pi) * .3f;
+    for (float side : {-1.f, 1.f})
+        for (float along : {1.5f, 5.f})
+            model.limb({{middle + Vec{0, along, 1}, .8f},
+                        {middle + Vec{side * 7, along + 1, 1 + beat * 7}, 1.8f},
+                        {middle + Vec{side * 13, along, 1 + beat * 12}, .6f}},
+                       dye.glow, .3f);
+    model.limb({{middle + Vec{0, -14, 0}, .9f}, {middle + Vec{0, 0, 0}, 1.3f}, {middle + Vec{0, 6, 0}, 2}}, dye.color);
+    model.ball(middle + Vec{0, 8, .4f}, 2.1f, dye.color * .7f);
+}
+
+// Stands in the shallows; when it moves on, it flies.
+void heron(Model& model, bool flies, float part, const Dye& dye) {
+    const Vec white = dye.color, beak = rgb(0xe0a040), leg = rgb(0x5a5248);
+    const float turn = part * 2 * pi;
+    if (!flies) {
+        const float look = std::max(0.f, std::sin(turn)) * 5;
+        for (float side : {-1.f, 1.f}) model.limb({{{side * 2, 0, 0}, .8f}, {{side * 2, -1, 15}, .9f}}, leg);
+        model.limb({{{0, -12, 17}, 1.5f}, {{0, -4, 20}, 6}, {{0, 4, 23}, 5}}, white * .95f, white);
+        model.limb({{{0, 6, 25}, 2.4f},
+                    {{0, 10, 32}, 1.8f},
+                    {{0, 6 + look * .4f, 39 - look}, 1.6f},
+                    {{0, 9 + look, 44 - look * 2}, 2.3f}},
+                   white);
+        model.limb({{{0, 11 + look, 44 - look * 2}, 1.1f}, {{0, 20 + look, 42 - look * 2.6f}, .4f}}, beak);
+        return;
+    }
+    const float beat = std::sin(turn);
+    const Vec body{0, 0, 62 + beat * 2};
+    model.limb({{body + Vec{0, -11, 0}, 1.6f}, {body, 5}, {body + Vec{0, 9, 1}, 3}, {body + Vec{0, 15, 3}, 2.2f}},
+               white);
+    model.limb({{body + Vec{0, 16, 3}, 1}, {body + Vec{0, 25, 2}, .4f}}, beak);
+    model.limb({{body + Vec{0, -10, -1}, .8f}, {body + Vec{0, -24, -1}, .7f}}, leg);
+    for (float side : {-1.f, 1.f})
+        model.limb({{body + Vec{side * 3, 2, 2}, 4},
+                    {body + Vec{side * 16, 2, 4 + beat * 9}, 5},
+                    {body + Vec{side * 33, -4, 2 + beat * 19}, 1}},
+                   white, mix(white, rgb(0x8a9098), .4f), .25f);
+}
+
+struct Animal {
+    void (*pose)(Model&, bool moves, float part, const Dye&);
+    Dye dye;
+    int frames, speed;
+};
+const std::map<std::string, Animal>& animals() {
+    static const std::map<std::string, Animal> all = {
+        {"butterfly", {butterfly, {rgb(0xf0a040), rgb(0xfff0c0)}, 4, 2}},
+        {"dragonfly", {dragonfly, {rgb(0x2f8f9c), rgb(0xe0f8f8)}, 4, 1}},
+        {"heron", {heron, {rgb(0xfbfaf4), rgb(0xffffff)}, 6, 3}},
+    };
+    return all;
+}
+
+// ---- Plants in the wind; they stand before painted ones of the same kind.
+
+void willow(Model& model, float turn) {
+    Chance chance(8);
+    model.group = 7;
+    for (int i = 0; i < 30; ++i) {
+        const float round = pi + chance.between(-.2f, pi + .2f), out = chance.between(32, 55),
+                    low = chance.between(24, 80);
+        const Vec way{std::cos(round), std::sin(round) * .85f, 0};
+        const float blown = std::sin(turn + way.x * 1.4f) * 7 + 2;
+        const Vec top = Vec{0, 4, 138} + way * (out * .7f),
+                  hang = Vec{blown, 4, low + std::abs(blown) * .3f} + way * (out * 1.12f);
+        const Vec color = mix(rgb(0x7aa84e), rgb(0xd6e898), chance.upTo(1));
+        model.limb({{top, 1.8f}, {mix(top, hang, .4f) + way * 7 + Vec{-blown * .25f, 0, 0}, 2.1f}, {hang, .9f}}, color,
+                   mix(color, rgb(0xe8f4b0), .4f));
+    }
+}
+
+void bamboo(Model& model, float turn) {
+    Chance chance(4);
+    for (int stem = 0; stem < 3; ++stem) {
+        const Vec root{float(stem - 1) * 17 + chance.between(-4, 4), chance.between(-9, 9), 0};
+        const float high = chance.between(140, 185),
+                    lean = chance.between(-8, 14) + std::sin(turn + float(stem) * .8f) * 6;
+        const Vec green = mix(rgb(0x5f9a50), rgb(0xa9c866), chance.upTo(1));
+        auto at = [&](float part) { return root + Vec{lean * part * part, 0, high * part}; };
+        for (int i = 0; i < 8; ++i)
+            model.limb(
+                {{at(float(i) / 8), 3.3f - float(i) * .16f}, {at(float(i + 1) / 8 - .014f), 3.1f - float(i) * .16f}},
+                green);
+        model.group = 7;
+        for (int i = 0; i < 26; ++i) {
+            const float part = chance.between(.4f, 1.03f), round = chance.upTo(2 * pi), length = chance.between(13, 24);
+            const Vec out{std::cos(round), std::sin(round), chance.between(-.5f, .1f)};
+            const Vec from = at(part) + out * chance.between(2, 14), flutter{std::sin(turn + float(i)) * 2.2f, 0, 0};
+            model.limb({{from, 1},
+                        {from + out * (length * .5f) + Vec{0, 0, -2}, 2.9f},
+                        {from + out * length + flutter + Vec{0, 0, -7}, .3f}},
+                       mix(rgb(0x4d8a4c), rgb(0xc2dc7c), chance.upTo(1) * part), .3f);
+        }
+        model.group = 0;
+    }
+}
+
+// ----
+
+void save(const jta::Animation& animation, const std::string& path) {
+    files::write(path + ".jta", jta::write(animation).animation);
+}
+
+jta::Action moving(int index, int frames, int speed, const std::function<jta::Frame(int direction, float part)>& draw) {
+    jta::Action action{.index = index, .speed = speed};
+    for (int direction = 1; direction <= drawnDirections; ++direction) {
+        jta::Direction& drawn = action.directions.emplace_back();
+        drawn.index = direction;
+        for (int i = 0; i < frames; ++i) drawn.frames.push_back(draw(direction, float(i) / float(frames)));
+    }
+    return action;
+}
+
+}  // namespace
+
+bool drawLife(const Record& source, const std::string& path) {
+    const std::string kind = source.str("kind");
+    if (kind == "fish") {
+        const Dye dye{readColor(source.get("color"), rgb(0xe8683c)), readColor(source.get("glow"), rgb(0xfff4e0))};
+        auto draw = [&](int direction, float part) {
+            Glow sheet(64, 56, {32, 28});
+            fish(sheet, part, dye, float(direction - 3) * pi / 4, source.flag("shines"));
+            return jta::frameOf(*sheet.image(), sheet.origin());
+        };
+        save({{moving(action::stand, 4, 5, draw), moving(action::walk, 5, 2, draw)}}, path);
+        return true;
+    }
+    if (auto found = animals().find(kind); found != animals().end()) {
+        const Animal& animal = found->second;
+        const Dye dye{readColor(source.get("color"), animal.dye.color), readColor(source.get("glow"), animal.dye.glow)};
+        auto draw = [&](bool moves) {
+            return [&, moves](int direction, float part) {
+                Model model;
+                animal.pose(model, moves, part, dye);
+                const Drawing drawing = ink(model, {.turn = float(direction - 1) * 45, .height = 30});
+                return jta::frameOf(*drawing.image, drawing.ground);
+            };
+        };
+        save({{moving(action::stand, animal.frames, animal.speed * 2, draw(false)),
+               moving(action::walk, animal.frames, animal.speed, draw(true))}},
+             path);
+        return true;
+    }
+    if (kind != "willow" && kind != "bamboo") return false;
+    jta::Action action{.index = action::stand, .speed = 5};
+    jta::Direction& direction = action.directions.emplace_back();
+    direction.index = 1;
+    constexpr int frames = 8;
+    for (int i = 0; i < frames; ++i) {
+        Model model;
+        (kind == "willow" ? willow : bamboo)(model, 2 * pi * float(i) / frames);
+        const Drawing drawing = ink(model, {.turn = 0, .height = 30});
+        direction.frames.push_back(jta::frameOf(*drawing.image, drawing.ground));
+    }
+    save({{action}}, path);
+    return true;
+}
+
+}  // namespace drawing
