@@ -1,9 +1,11 @@
 #include "practice/server/WebServer.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
+#include "stage/files/OpenFile.h"
 #include "stage/net/HttpRequest.h"
 
 namespace practice {
@@ -12,19 +14,21 @@ class WebServer::Client : public Connection {
 public:
     explicit Client(WebServer* server) : server_(server) {}
     void send(const Reply& reply, const std::string& range = {});
-    // So many bytes more of a file; false at its end.
-    bool sendMore(size_t size);
+    // Up to so many bytes more of a file; how many there were.
+    size_t sendMore(size_t size);
+    bool finished() const { return !open() || left_ == 0; }
 
 private:
     void receive(ByteView bytes) override;
 
     Weak<WebServer> server_;
     std::string received_;
-    Bytes rest_;
-    size_t sent_ = 0;
+    std::optional<files::OpenFile> file_;
+    int64_t at_ = 0, left_ = 0;
 };
 
 namespace {
+constexpr size_t wholeFile = INT64_MAX;
 constexpr std::string_view headersEnd = "\r\n\r\n";
 
 std::string headerOf(std::string headers, const std::string& name) {
@@ -71,8 +75,7 @@ void WebServer::Client::send(const Reply& reply, const std::string& range) {
     int status = reply.status;
     std::string headers;
     size_t size = reply.body.size();
-    sent_ = 0;
-    rest_.clear();
+    left_ = 0;
     if (!reply.file.empty()) {
         const int64_t whole = files::size(reply.file);
         int64_t first = 0, last = whole - 1;
@@ -83,8 +86,10 @@ void WebServer::Client::send(const Reply& reply, const std::string& range) {
             headers = "\r\nContent-Range: bytes " + std::to_string(first) + "-" + std::to_string(last) + "/" +
                       std::to_string(whole);
         }
-        rest_ = files::read(reply.file, first, last - first + 1);
-        size = rest_.size();
+        file_.emplace(reply.file, files::OpenFile::For::reading);
+        at_ = first;
+        left_ = std::max<int64_t>(0, last - first + 1);
+        size = static_cast<size_t>(left_);
     }
     const std::string text = "HTTP/1.1 " + std::to_string(status) + " .\r\nContent-Type: " + reply.type + headers +
                              "\r\nContent-Length: " + std::to_string(size) + std::string(headersEnd) + reply.body;
@@ -92,25 +97,32 @@ void WebServer::Client::send(const Reply& reply, const std::string& range) {
     write({bytes.begin(), bytes.end()});
 }
 
-bool WebServer::Client::sendMore(size_t size) {
-    const ByteView part = ByteView(rest_).subspan(sent_, std::min(size, rest_.size() - sent_));
-    write({part.begin(), part.end()});
-    sent_ += part.size();
-    return open() && sent_ < rest_.size();
+size_t WebServer::Client::sendMore(size_t size) {
+    Bytes part = file_->read(at_, std::min(static_cast<int64_t>(size), left_));
+    const size_t sent = part.size();
+    write(std::move(part));
+    at_ += static_cast<int64_t>(sent);
+    left_ -= static_cast<int64_t>(sent);
+    return sent;
 }
 
-// All files share the line.
+// All files share the line; what one leaves of its share is for the others.
 void WebServer::sendMore() {
     constexpr double perSecond = 100;
-    const size_t share = fileRate > 0 ? std::max<size_t>(1, size_t(fileRate / perSecond) / slow_.size()) : SIZE_MAX;
-    std::erase_if(slow_, [&](const auto& client) { return !static_cast<Client*>(client.get())->sendMore(share); });
+    size_t line = static_cast<size_t>(fileRate / perSecond), others = slow_.size();
+    for (const auto& each : slow_) {
+        auto* client = static_cast<Client*>(each.get());
+        const size_t share = fileRate > 0 ? std::max<size_t>(1, line / others--) : wholeFile;
+        if (!client->finished()) line -= std::min(line, client->sendMore(share));
+    }
+    std::erase_if(slow_, [](const auto& client) { return static_cast<Client*>(client.get())->finished(); });
     if (slow_.empty()) timer_->stop();
 }
 
 void WebServer::sendSlowly(const Ref<Client>& client) {
     constexpr double interval = 10;
     if (fileRate == 0) {
-        client->sendMore(SIZE_MAX);
+        client->sendMore(wholeFile);
         return;
     }
     slow_.push_back(client);

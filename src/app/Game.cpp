@@ -182,7 +182,8 @@ void Game::onResourceLoaded1() {
     iModalWaitingUI = make<ui::ModalWaitingUI>(iScreenWidth, iScreenHeight);
     iMessageDialog = make<ui::MessageDialog>();
     iConfirmDialog = make<ui::ConfirmDialog>();
-    stage()->listen(KeyEvent::DOWN, {this, &Game::onSystemKey}, true);
+    // Before whoever has the focus; with no focus the stage itself is told.
+    for (bool capture : {true, false}) stage()->listen(KeyEvent::DOWN, {this, &Game::onSystemKey}, capture);
 }
 
 void Game::onResourceLoaded2() {
@@ -238,6 +239,7 @@ void Game::onLoggedOut() {
     WindowManager::inst().closeAllExceptModals();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
     ui::ChengJiuPort::inst().clearPrompts();
+    partner::Partner::forgetOrder();
     mv::Player::inst().onLoggedOut();
 }
 

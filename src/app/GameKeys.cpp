@@ -29,6 +29,7 @@ void closeTopWindow() {
 void Game::onSystemKey(KeyEvent& event) {
     if (event.code != key::back) return;
     event.prevent();
+    event.stop();
     coe::Window* top = WindowManager::inst().getTopWindow();
     if (top && top == iMessageDialog.get())
         iMessageDialog->close();  // its button may be the only way on, after a lost connection for instance

@@ -142,10 +142,19 @@ std::string Partner::faultOf(const WebAnswer& answer) {
     return answer.data.record() ? "" : Texts::text("server_error");
 }
 
-void Partner::onOrder(const WebAnswer& answer) {
+void Partner::endOrder() {
     requesting_ = false;
     if (coe::Window* caller = parts().caller.get()) caller->closeModalWait();
     parts().caller = nullptr;
+}
+
+void Partner::forgetOrder() {
+    parts().orders->drop();
+    endOrder();
+}
+
+void Partner::onOrder(const WebAnswer& answer) {
+    endOrder();
     if (answer.arrived) Logger::print("pay data=" + loggable(answer.data));
     const std::string fault = faultOf(answer);
     if (!fault.empty()) return GamePort::inst().alert(Texts::text("no_recharge_page") + "\n" + fault);

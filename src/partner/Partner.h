@@ -31,6 +31,8 @@ public:
 
     // Pays into the player's purse. The window that asks is covered while the order is made.
     static void payment(coe::Window* caller = nullptr);
+    // Who left the game pays no more for what was being ordered.
+    static void forgetOrder();
     // Has the server tell the player's money.
     static void notifyPaymentComplete();
 
@@ -46,6 +48,7 @@ private:
     static void closeLoginBox();
     static void onAmount(double amount, const Value& caller);
     static void order(double amount, coe::Window* caller);
+    static void endOrder();
     static void onOrder(const WebAnswer& answer);
     // Why the order can't be paid; empty when it can.
     static std::string faultOf(const WebAnswer& answer);

@@ -72,8 +72,11 @@ void StoreChannel::onStatus(size_t extension, const Record& answer, const std::s
 }
 
 void StoreChannel::onLoggedIn(const Record& answer, const std::string&) {
-    AccountInfo::uid = answer.str(login_.uid);
-    AccountInfo::token = answer.str(login_.token);
+    // A text that can't be read has the code of a success, but names nobody.
+    const std::string uid = answer.str(login_.uid), token = answer.str(login_.token);
+    if (uid.empty() && token.empty()) return Partner::notifyLoginCancel();
+    AccountInfo::uid = uid;
+    AccountInfo::token = token;
     finishLogin();
 }
 

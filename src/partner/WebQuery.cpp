@@ -19,7 +19,7 @@ void WebQuery::onMade() {
 }
 
 void WebQuery::ask(const std::string& address, const Variables& variables, const Handler& handler) {
-    request_->close();
+    drop();
     handler_ = handler;
     waiting_ = handler.keeper();
     std::string full = address;
@@ -29,6 +29,12 @@ void WebQuery::ask(const std::string& address, const Variables& variables, const
         separator = '&';
     }
     request_->load(full, {.fresh = true, .sizeLimit = largestAnswer});
+}
+
+void WebQuery::drop() {
+    request_->close();
+    handler_ = {};
+    waiting_ = nullptr;
 }
 
 void WebQuery::onComplete() {

@@ -34,6 +34,7 @@ public:
 
     // Drops the question before, whose answer does not matter any more.
     void ask(const std::string& address, const Variables& variables, const Handler& handler);
+    void drop();
 
 protected:
     void onMade() override;

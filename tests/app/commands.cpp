@@ -115,9 +115,15 @@ TEST(Keys, OpenWindowsUnlessAFieldHasTheFocus) {
 
 TEST(Keys, BackClosesOneWindowAndThenAsks) {
     test::Play play;
-    play.game->doFunction(1);
-    play.key(key::back);
-    EXPECT_FALSE(ui::MyInfoUI::inst().isShowing());
+    auto field = make<TextField>();
+    field->setEditable(true);
+    play.put(field);
+    for (DisplayObject* focus : std::initializer_list<DisplayObject*>{nullptr, field.get(), play.game.get()}) {
+        play.game->doFunction(1);
+        play.stage.setFocus(focus);
+        play.key(key::back);
+        EXPECT_FALSE(ui::MyInfoUI::inst().isShowing());
+    }
     auto asks = [] { return test::textsIn(&coe::WindowManager::inst()).find("确定退出游戏？") != std::string::npos; };
     EXPECT_FALSE(asks());
     play.key(key::back);

@@ -288,6 +288,29 @@ TEST(Partner, LetsTheLoginBoxGoByItself) {
     EXPECT_FALSE(Partner::isLoggedIn());
 }
 
+TEST(Partner, TakesNoTextThatCantBeReadForALogin) {
+    Channel test("duoku");
+    test.take();
+    Partner::login();
+    test.take();
+    test.sdk->answer("the service is closed");
+    EXPECT_EQ(test.take(), Calls{"areas"});
+    EXPECT_FALSE(Partner::isLoggedIn());
+}
+
+TEST(Partner, PaysNoOrderOfWhoLeft) {
+    Channel test("duoku");
+    test.take();
+    Partner::payment();
+    Partner::forgetOrder();
+    test.until([&] { return !test.servers->web->heard.empty(); });
+    test.frames(10);
+    EXPECT_EQ(test.take(), Calls{});
+    Partner::payment();  // the next is free to come
+    test.until([&] { return !test.calls.empty(); });
+    EXPECT_EQ(test.take().size(), 1u);
+}
+
 TEST(Partner, TellsWhyAnOrderFailed) {
     using practice::Fault;
     Channel test("duoku");

@@ -101,6 +101,13 @@ void Downloader::onPart(Event& event) {
     waiting_[place] = std::move(loader->data());
     if (place == 0) write();
     if (alive_) handOut();
+    if (alive_ && loaders_.empty()) writeRest();
+}
+
+// Nothing more is on its way, so there is nothing to wait for either.
+void Downloader::writeRest() {
+    while (alive_ && !waiting_.empty()) write();
+    if (alive_) complete();
 }
 
 void Downloader::onPartError(ErrorEvent& error) {

@@ -45,6 +45,7 @@ private:
     void onPartError(ErrorEvent& error);
     void onPartProgress();
     void write();
+    void writeRest();
     void onWriteTick();
     void measureSpeed();
     void complete();

@@ -15,16 +15,17 @@ namespace {
 constexpr int64_t keptSize = 5 * 1024 * 1024;
 constexpr const char* unpackedMark = ".unpacked-";
 
-// Each file replaces the one in its place in one step.
+// Each file replaces the one in its place in one step; a folder that is new comes as a whole.
 void moveAll(const std::string& from, const std::string& to) {
     namespace fs = std::filesystem;
     if (!files::exists(from)) return;  // packs may be empty
-    for (const auto& entry : fs::recursive_directory_iterator(from)) {
-        const std::string target = to + entry.path().string().substr(from.size());
+    if (!files::exists(to)) return files::move(from, to);
+    for (const auto& entry : fs::directory_iterator(from)) {
+        const std::string source = entry.path().string(), target = to + "/" + entry.path().filename().string();
         if (entry.is_directory())
-            files::makeFolder(target);
+            moveAll(source, target);
         else
-            files::move(entry.path().string(), target);
+            files::move(source, target);
     }
     fs::remove_all(from);
 }

@@ -44,6 +44,7 @@ struct UnzipAsync::Batch {
     std::shared_ptr<const files::OpenFile> source;
     std::vector<File> files;
     std::string damage;  // why it could not be read; ends the batch
+    std::string folder;  // made last
 
     void work() {
         for (File& file : files) {
@@ -61,18 +62,29 @@ struct UnzipAsync::Batch {
             }
             if (run->ended) return;
             try {
-                files::write(file.path, data);
+                makeFolderOf(file);
+                files::NewFile target(file.path);
+                target.write(data);
+                target.finish();
             } catch (const std::exception& error) {
                 file.failure = error.what();
             }
         }
     }
 
+    // Files of a folder mostly stand together in a pack.
+    void makeFolderOf(const File& file) {
+        std::string wanted = file.path.substr(0, file.path.rfind('/'));
+        if (wanted == folder) return;
+        files::makeFolder(wanted);
+        folder = std::move(wanted);
+    }
+
     // False when it could not be read.
     bool stream(File& file) {
         bool writing = true;
         try {
-            files::makeFolder(file.path.substr(0, file.path.rfind('/')));
+            makeFolderOf(file);
             files::NewFile target(file.path);
             writing = false;
             streamEntry(*source, file.entry, [&](ByteView piece) {

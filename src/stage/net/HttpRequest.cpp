@@ -14,6 +14,10 @@ namespace stage {
 
 const Name HttpRequest::STATUS = "status";
 
+namespace {
+constexpr double mostReserved = 4 << 20;  // on the word of a server
+}
+
 // One exchange, from load() to its end. What libcurl and the workers bring is only noted down; the
 // events follow from a call of the loop's own, where listeners may do what they like.
 class HttpRequest::Exchange : public Object {
@@ -194,6 +198,7 @@ size_t HttpRequest::Exchange::onBody(char* part, size_t, size_t size, void* self
         double whole = std::max(static_cast<double>(exchange->bytes.size() + size), exchange->total());
         exchange->tooLarge_ = whole > static_cast<double>(exchange->options_.sizeLimit);
         if (exchange->tooLarge_) return;
+        if (exchange->bytes.empty()) exchange->bytes.reserve(static_cast<size_t>(std::min(whole, mostReserved)));
         exchange->bytes.insert(exchange->bytes.end(), part, part + size);
         exchange->newBytes_ = true;
         exchange->reportLater();

@@ -149,7 +149,8 @@ void EntryUI::doSelectRole() {
 
 void EntryUI::showRoles() {
     if (!iRolesPanel) {
-        GamePort::inst().onResourceLoaded2();
+        // Once, even if the panel fails and is tried again.
+        if (!std::exchange(iGameReady, true)) GamePort::inst().onResourceLoaded2();
         iRolesPanel = make<RolesPanel>();
         add(iRolesPanel);
     }

@@ -59,6 +59,7 @@ private:
     Ref<AccountRegisterPanel> iRegisterPanel;
     Ref<AccountChooseAreaPanel> iAreaPanel;
     Ref<RolesPanel> iRolesPanel;
+    bool iGameReady = false;
     Ref<Container> iCurrentPanel;
 };
 
