@@ -13,11 +13,15 @@ void Glow::each(Vec at, float reach, Paint paint) {
         for (int x = std::max(0, int(cx - reach)); x < std::min(width_, int(cx + reach) + 2); ++x) {
             auto [color, alpha] = paint(float(x) + .5f - cx, float(y) + .5f - cy);
             if (alpha <= 0) continue;
-            size_t i = size_t(y * width_ + x);
-            colors_[i] = colors_[i] * (1 - alpha) + color * alpha;
-            alphas_[i] = alphas_[i] * (1 - alpha) + alpha;
+            put(x, y, color, alpha);
         }
     }
+}
+
+void Glow::put(int x, int y, Vec color, float alpha) {
+    const auto i = size_t(y * width_ + x);
+    colors_[i] = colors_[i] * (1 - alpha) + color * alpha;
+    alphas_[i] = alphas_[i] * (1 - alpha) + alpha;
 }
 
 void Glow::spot(Vec at, float radius, Vec color, float alpha, float core, float tall, float angle) {

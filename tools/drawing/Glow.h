@@ -22,8 +22,13 @@ public:
     // An arc of light that is thickest in its middle, or a whole ring.
     void arc(Vec at, float radius, float from, float to, float thick, Vec color, float alpha, float flat = 1);
 
+    // One pixel of the sheet, counted from its corner.
+    void put(int x, int y, Vec color, float alpha);
+
     stage::Ref<stage::Image> image() const;
     stage::Point origin() const { return origin_; }
+    int width() const { return width_; }
+    int height() const { return height_; }
 
 private:
     template <typename Paint>
@@ -35,8 +40,12 @@ private:
     std::vector<float> alphas_;
 };
 
+// What flies about when something strikes.
+enum class Bits { sparks, leaves, embers, stones, sand, bolts, shards, blades, petals };
+
 struct Dye {
     Vec color, glow;
+    Bits bits = Bits::sparks;
 };
 
 void star(Glow& sheet, Vec at, float size, const Dye& dye, float alpha);
@@ -48,6 +57,7 @@ struct Painter {
     int frames, speed, fireFrame;
     int position;  // where on a body it belongs
     Vec color, glow;
+    Bits bits = Bits::sparks;
     int width = 200, height = 240;
     stage::Point origin = {100, 140};
 };

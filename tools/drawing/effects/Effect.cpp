@@ -5,10 +5,13 @@
 #include <map>
 
 #include "Ambient.h"
+#include "Blessings.h"
 #include "Chance.h"
 #include "Colors.h"
+#include "Debris.h"
 #include "FishingRod.h"
 #include "LargeEffects.h"
+#include "Strikes.h"
 #include "content/Pictures.h"
 #include "stage/draw/Image.h"
 #include "stage/files/Files.h"
@@ -19,88 +22,26 @@ using namespace stage;
 
 namespace {
 
-// The painters; `part` goes from 0 to 1.
-void slash(Glow& sheet, float part, const Dye& dye) {
-    float swing = -2.6f + part * 3.4f, fade = 1 - smooth(.55f, 1, part);
-    sheet.arc({0, 4, 0}, 40, swing - 1.3f, swing + .5f, 15, dye.color, .5f * fade, .62f);
-    sheet.arc({0, 4, 0}, 42, swing - .9f, swing + .5f, 8, dye.glow, .9f * fade, .62f);
-    sheet.arc({0, 4, 0}, 43, swing - .6f, swing + .45f, 3.6f, {1, 1, 1}, fade, .62f);
-    Chance chance(5);
-    for (int i = 0; i < 9; ++i) {
-        float angle = chance.upTo(2 * pi), out = 14 + part * chance.between(20, 44);
-        star(sheet, {std::cos(angle) * out, std::sin(angle) * out * .7f, 0}, 4.5f * fade, dye,
-             fade * smooth(.1f, .3f, part));
-    }
-}
-
-void orb(Glow& sheet, float part, const Dye& dye) {
-    for (int i = 9; i >= 1; --i) {
-        float wave = std::sin(float(i) * .9f - part * 2 * pi) * float(i) * .8f;
-        sheet.spot({wave, float(i) * 6.5f, 0}, 15 - float(i) * 1.1f, mix(dye.glow, dye.color, float(i) / 9),
-                   .55f - float(i) * .045f, .1f);
-    }
-    sheet.spot({}, 26, dye.color, .45f);
-    sheet.spot({}, 14, dye.glow, 1, .35f, 1.15f);
-    sheet.spot({0, -2, 0}, 8, {1, 1, .94f}, 1, .3f);
-}
-
-void blade(Glow& sheet, float part, const Dye& dye) {
-    float shimmer = .75f + .25f * std::sin(part * 2 * pi);
-    sheet.spot({0, 12, 0}, 13, dye.color, .5f * shimmer, 0, 4.4f);
-    sheet.spot({0, 0, 0}, 5, dye.glow, .95f, .5f, 7);
-    sheet.spot({0, -2, 0}, 2.4f, {1, 1, 1}, 1, .5f, 12);
-    sheet.spot({0, 22, 0}, 2.2f, rgb(0xd9a441), 1, .7f, 4.6f, pi / 2);
-    for (int i = 0; i < 4; ++i)
-        star(sheet, {std::sin(float(i) * 2.2f + part * 6) * 9, 30 + float(i) * 9 + part * 8, 0}, 3.5f, dye,
-             .7f - float(i) * .13f);
-}
-
-void burst(Glow& sheet, float part, const Dye& dye) {
-    float fade = 1 - smooth(.45f, 1, part), out = 12 + 46 * std::sqrt(part);
-    sheet.spot({0, 6, 0}, out * 1.25f, dye.color, .6f * fade, .1f, .72f);
-    sheet.arc({0, 8, 0}, out, -pi, pi, 9 * (1 - part) + 2, dye.glow, .9f * fade, .5f);
-    Chance chance(9);
-    for (int i = 0; i < 16; ++i) {
-        float angle = chance.upTo(2 * pi), far = out * chance.between(.4f, 1.15f), rise = chance.between(10, 46) * part;
-        Vec at{std::cos(angle) * far, std::sin(angle) * far * .5f - rise + 6, 0};
-        sheet.spot(at, chance.between(5, 12) * (1.1f - part), mix(dye.color, dye.glow, chance.upTo(1)), fade, .3f);
-    }
-    sheet.spot({0, 0, 0}, 30 * (1 - part), {1, 1, .92f}, fade, .25f);
-}
-
-void rising(Glow& sheet, float part, const Dye& dye) {
-    float fade = smooth(0, .15f, part) * (1 - smooth(.75f, 1, part));
-    sheet.arc({0, 0, 0}, 34, -pi, pi, 5, dye.glow, .9f * fade, .5f);
-    sheet.arc({0, 0, 0}, 25, -pi, pi, 3, dye.color, .8f * fade, .5f);
-    sheet.spot({0, -34, 0}, 26, dye.color, .24f * fade, 0, 2);
-    Chance chance(3);
-    for (int i = 0; i < 18; ++i) {
-        float angle = chance.upTo(2 * pi) + part * 2.5f, start = chance.upTo(1), up = std::fmod(start + part, 1.f);
-        Vec at{std::cos(angle) * 29 * (1 - up * .35f), std::sin(angle) * 14 - up * 92, 0};
-        star(sheet, at, 4.5f * (1 - up * .6f), dye, fade * (1 - up));
-    }
-}
-
 void petals(Glow& sheet, float part, const Dye& dye) {
-    float fade = smooth(0, .1f, part) * (1 - smooth(.7f, 1, part));
+    const float shown = smooth(0, .1f, part) * (1 - smooth(.7f, 1, part));
     Chance chance(7);
-    for (int i = 0; i < 16; ++i) {
-        float angle = chance.upTo(2 * pi) + part * 5, out = chance.between(14, 34) + part * 16;
-        petal(sheet, {std::cos(angle) * out, std::sin(angle) * out * .55f - 30 + chance.between(-24, 24), 0},
-              chance.between(3, 4.6f), angle * 1.7f, dye, fade);
+    for (int i = 0; i < 15; ++i) {
+        const float angle = chance.upTo(2 * pi) + part * 6, out = chance.between(14, 30) + part * 24;
+        bit(sheet, dye.bits, {std::cos(angle) * out, std::sin(angle) * out * .5f - 34 + chance.between(-26, 26), 0},
+            chance.between(3, 4.8f), angle * 1.7f, dye, shown);
     }
 }
 
 void flower(Glow& sheet, float part, const Dye& dye) {
-    sheet.spot({}, 24, dye.color, .35f);
+    sheet.spot({}, 25, dye.color, .4f);
+    for (int i = 1; i < 6; ++i)
+        bit(sheet, dye.bits, {std::sin(part * 6 + float(i) * 2) * 7, float(i) * 11 + 8, 0}, 3.4f, float(i) + part * 3,
+            dye, 1 - float(i) * .16f);
     for (int i = 0; i < 6; ++i) {
-        float angle = pi / 3 * float(i) + part * pi / 3;
-        petal(sheet, {std::cos(angle) * 7, std::sin(angle) * 7, 0}, 4.6f, angle + pi / 2, dye, 1);
+        const float angle = pi / 3 * (float(i) + part);
+        bit(sheet, dye.bits, {std::cos(angle) * 8, std::sin(angle) * 8, 0}, 5.4f, angle + pi / 2, dye, 1);
     }
-    sheet.spot({}, 4, rgb(0xffe08a), 1, .5f);
-    for (int i = 1; i < 5; ++i)
-        petal(sheet, {std::sin(part * 6 + float(i) * 2) * 6, float(i) * 11 + 6, 0}, 3, float(i) + part * 3, dye,
-              .9f - float(i) * .17f);
+    sheet.spot({}, 4.6f, rgb(0xffd860), 1, .7f);
 }
 
 // The way out of a scene: turning rings of light on the ground and motes above.
@@ -193,13 +134,8 @@ const std::map<std::string, Painter>& painters() {
     // In the middle of the body, at the head, on the ground behind.
     enum { free = 0, middle = 1, top = 2, behind = 3, ground = 10 };
     static const std::map<std::string, Painter> all = {
-        {"slash", {slash, 7, 2, 3, middle, rgb(0x58c9ae), rgb(0xd8fff0)}},
-        {"orb", {orb, 6, 2, 0, free, rgb(0xf0562c), rgb(0xffc04a)}},
-        {"blade", {blade, 4, 2, 0, free, rgb(0x58c9c9), rgb(0xe4ffff)}},
-        {"burst", {burst, 8, 2, 3, middle, rgb(0xf0562c), rgb(0xffc04a)}},
-        {"rising", {rising, 12, 2, 6, free, rgb(0x6fd08a), rgb(0xe6ffc8)}},
-        {"petals", {petals, 10, 2, 5, free, rgb(0x7fb85a), rgb(0xdcf2a0)}},
-        {"flower", {flower, 6, 2, 0, free, rgb(0xf08aa6), rgb(0xfff0f2)}},
+        {"petals", {petals, 10, 2, 5, free, rgb(0x7fb85a), rgb(0xdcf2a0), Bits::leaves}},
+        {"flower", {flower, 6, 2, 0, free, rgb(0xf08aa6), rgb(0xfff0f2), Bits::petals}},
         {"portal", {portal, 12, 3, 0, free, rgb(0x4fb8a8), rgb(0xd6fff0)}},
         {"halo", {halo, 8, 4, 0, behind, rgb(0xe8b040), rgb(0xfff0b8)}},
         {"dizzy", {dizzy, 6, 3, 0, top, rgb(0xf0c040), rgb(0xfff2b0)}},
@@ -212,14 +148,28 @@ const std::map<std::string, Painter>& painters() {
     return all;
 }
 
+Bits bitsOf(const Record& source, Bits otherwise) {
+    static const std::map<std::string, Bits> all = {
+        {"sparks", Bits::sparks}, {"leaves", Bits::leaves}, {"embers", Bits::embers},
+        {"stones", Bits::stones}, {"sand", Bits::sand},     {"bolts", Bits::bolts},
+        {"shards", Bits::shards}, {"blades", Bits::blades}, {"petals", Bits::petals}};
+    if (!source.has("bits")) return otherwise;
+    auto found = all.find(source.str("bits"));
+    if (found == all.end()) throw Error("there are no bits like " + source.str("bits"));
+    return found->second;
+}
+
 // The painter that a description names, and its colours.
 std::pair<const Painter&, Dye> chosen(const Record& source) {
     std::string kind = source.str("kind");
-    for (const auto* all : {&painters(), &largePainters(), &ambientPainters()}) {
+    for (const auto* all :
+         {&painters(), &strikePainters(), &blessingPainters(), &largePainters(), &ambientPainters()}) {
         auto found = all->find(kind);
         if (found == all->end()) continue;
         const Painter& painter = found->second;
-        return {painter, {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow)}};
+        return {painter,
+                {readColor(source.get("color"), painter.color), readColor(source.get("glow"), painter.glow),
+                 bitsOf(source, painter.bits)}};
     }
     throw Error("there are no effects of the kind " + kind);
 }

@@ -9,52 +9,6 @@ namespace drawing {
 
 namespace {
 
-// Lightning that runs from the caster, upward in the picture, as far as the part allows.
-void beam(Glow& sheet, float part, const Dye& dye) {
-    float reach = 200 * smooth(0, .4f, part), fade = 1 - smooth(.7f, 1, part);
-    for (int strand = 0; strand < 3; ++strand) {
-        Chance chance(uint32_t(31 + strand * 7 + int(part * 8)));
-        float x = 0, slope = 0;
-        for (float up = 0; up < reach; up += 2.5f) {
-            if (std::fmod(up, 20.f) < 2.5f)
-                slope = (chance.between(-15, 15) * std::min(1.f, (reach - up) / 50) - x) / 8;
-            x += slope;
-            sheet.spot({x, -up, 0}, 12, dye.color, .07f * fade);
-            sheet.spot({x, -up, 0}, strand ? 2.4f : 3.8f, strand ? dye.glow : Vec{1, 1, 1}, .8f * fade, .4f);
-        }
-    }
-    star(sheet, {0, -reach, 0}, 11 * fade, dye, fade);
-}
-
-// A ring that runs over the ground and lifts leaves of light.
-void wave(Glow& sheet, float part, const Dye& dye) {
-    float out = 20 + 170 * part, fade = smooth(0, .1f, part) * (1 - smooth(.75f, 1, part));
-    sheet.arc({}, out, -pi, pi, 26, dye.color, .5f * fade, .5f);
-    sheet.arc({}, out + 6, -pi, pi, 9, dye.glow, .95f * fade, .5f);
-    sheet.arc({}, out * .72f, -pi, pi, 8, dye.color, .5f * fade, .5f);
-    Chance chance(41);
-    for (int i = 0; i < 34; ++i) {
-        float angle = chance.upTo(2 * pi), far = out * chance.between(.8f, 1.04f), up = chance.between(4, 44) * part;
-        petal(sheet, {std::cos(angle) * far, std::sin(angle) * far * .5f - up, 0}, chance.between(2.4f, 5), angle + up,
-              dye, fade);
-    }
-}
-
-// A shell of light around the body, for as long as a state lasts.
-void shell(Glow& sheet, float part, const Dye& dye) {
-    float turn = part * 2 * pi;
-    sheet.spot({}, 38, dye.color, .13f, .6f, 1.35f);
-    for (int i = 0; i < 3; ++i) {
-        float from = turn / 3 + float(i) * 2 * pi / 3;
-        sheet.arc({0, 0, 0}, 37, from - .8f, from + .8f, 3.4f, dye.glow, .85f, 1.35f);
-    }
-    sheet.arc({0, 47, 0}, 33, -pi, pi, 3, dye.color, .8f, .4f);
-    for (int i = 0; i < 5; ++i) {
-        float up = std::fmod(part + float(i) / 5, 1.f), angle = float(i) * 2.4f + turn / 3;
-        star(sheet, {std::cos(angle) * 32, 44 - up * 92, 0}, 4.5f, dye, smooth(0, .2f, up) * (1 - up));
-    }
-}
-
 // The ground opens: earth flies, then a column of light in which somebody can rise.
 void eruption(Glow& sheet, float part, const Dye& dye) {
     float light = smooth(.25f, .5f, part) * (1 - smooth(.8f, 1, part));
@@ -180,15 +134,12 @@ void glory(Glow& sheet, float part, const Dye& dye) {
 const std::map<std::string, Painter>& largePainters() {
     enum { free = 0, middle = 1, ground = 10 };
     static const std::map<std::string, Painter> all = {
-        {"beam", {beam, 8, 2, 4, free, rgb(0x5a8cf0), rgb(0xd4ecff), 90, 250, {45, 225}}},
-        {"wave", {wave, 14, 1, 14, free, rgb(0x4fb8a0), rgb(0xe0fff0), 420, 280, {210, 160}}},
-        {"shell", {shell, 12, 2, 0, middle, rgb(0x4f9ae0), rgb(0xd8f2ff)}},
-        {"eruption", {eruption, 16, 2, 9, free, rgb(0x9a744a), rgb(0xffe6a0), 360, 320, {180, 240}}},
-        {"geyser", {geyser, 24, 3, 0, free, rgb(0x3f94b8), rgb(0xe6fbff), 300, 330, {150, 260}}},
-        {"explosion", {explosion, 18, 2, 0, free, rgb(0xe8541c), rgb(0xffd25a), 620, 420, {310, 210}}},
-        {"relic", {relic, 16, 3, 0, free, rgb(0xe0a030), rgb(0xfff0b4), 440, 440, {220, 160}}},
-        {"light-fish", {lightFish, 10, 3, 0, free, rgb(0x2f9ac8), rgb(0xc8ffff), 120, 80, {60, 40}}},
-        {"banner", {glory, 20, 3, 0, free, rgb(0xb8541c), rgb(0xffe9a0), 360, 160, {180, 80}}},
+        {"eruption", {eruption, 16, 2, 9, free, rgb(0x9a744a), rgb(0xffe6a0), Bits::sparks, 360, 320, {180, 240}}},
+        {"geyser", {geyser, 24, 3, 0, free, rgb(0x3f94b8), rgb(0xe6fbff), Bits::sparks, 300, 330, {150, 260}}},
+        {"explosion", {explosion, 18, 2, 0, free, rgb(0xe8541c), rgb(0xffd25a), Bits::sparks, 620, 420, {310, 210}}},
+        {"relic", {relic, 16, 3, 0, free, rgb(0xe0a030), rgb(0xfff0b4), Bits::sparks, 440, 440, {220, 160}}},
+        {"light-fish", {lightFish, 10, 3, 0, free, rgb(0x2f9ac8), rgb(0xc8ffff), Bits::sparks, 120, 80, {60, 40}}},
+        {"banner", {glory, 20, 3, 0, free, rgb(0xb8541c), rgb(0xffe9a0), Bits::sparks, 360, 160, {180, 80}}},
     };
     return all;
 }
