@@ -12,14 +12,14 @@ namespace {
 
 // Two ribbons of light wind upward around somebody. The origin is on the ground, as for all here but the shell.
 void ribbons(Heat& heat, float part, float wide, float high) {
-    constexpr int steps = 44;
+    constexpr int steps = 90;
     for (int ribbon = 0; ribbon < 2; ++ribbon)
         for (int i = 0; i < steps; ++i) {
             const float along = float(i) / steps, up = part * 1.7f - .7f * (1 - along);
             if (up < 0 || up > 1) continue;
             const float angle = up * 8 + float(ribbon) * pi, depth = std::sin(angle);
             heat.spot({std::cos(angle) * wide * (1 - up * .25f), depth * wide * .36f - up * high, 0},
-                      (1.5f + 4 * along) * (1.15f + depth * .3f) * (1 - up * .3f), .5f * std::sqrt(along));
+                      (1.5f + 4 * along) * (1.15f + depth * .3f) * (1 - up * .3f), .3f * std::sqrt(along));
         }
 }
 
