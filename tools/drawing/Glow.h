@@ -57,9 +57,9 @@ struct Painter {
     int frames, speed, fireFrame;
     int position;  // where on a body it belongs
     Vec color, glow;
-    Bits bits = Bits::sparks;
     int width = 200, height = 240;
     stage::Point origin = {100, 140};
+    Bits bits = Bits::sparks;
 };
 
 }  // namespace drawing

@@ -92,9 +92,9 @@ void shell(Glow& sheet, float part, const Dye& dye) {
 const std::map<std::string, Painter>& blessingPainters() {
     enum { ground = 0, middle = 1 };
     static const std::map<std::string, Painter> all = {
-        {"rising", {rising, 12, 2, 6, ground, rgb(0x46b85c), rgb(0xe4ffc4), Bits::leaves, 120, 160, {60, 128}}},
-        {"ascend", {ascend, 14, 2, 0, ground, rgb(0xf0a028), rgb(0xfff0a8), Bits::sparks, 230, 260, {115, 205}}},
-        {"shell", {shell, 12, 2, 0, middle, rgb(0x3f8ee0), rgb(0xd4f0ff), Bits::sparks, 110, 130, {55, 65}}},
+        {"rising", {rising, 12, 2, 6, ground, rgb(0x46b85c), rgb(0xe4ffc4), 120, 160, {60, 128}, Bits::leaves}},
+        {"ascend", {ascend, 14, 2, 0, ground, rgb(0xf0a028), rgb(0xfff0a8), 230, 260, {115, 205}}},
+        {"shell", {shell, 12, 2, 0, middle, rgb(0x3f8ee0), rgb(0xd4f0ff), 110, 130, {55, 65}}},
     };
     return all;
 }

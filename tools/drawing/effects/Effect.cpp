@@ -134,8 +134,8 @@ const std::map<std::string, Painter>& painters() {
     // In the middle of the body, at the head, on the ground behind.
     enum { free = 0, middle = 1, top = 2, behind = 3, ground = 10 };
     static const std::map<std::string, Painter> all = {
-        {"petals", {petals, 10, 2, 5, free, rgb(0x7fb85a), rgb(0xdcf2a0), Bits::leaves}},
-        {"flower", {flower, 6, 2, 0, free, rgb(0xf08aa6), rgb(0xfff0f2), Bits::petals}},
+        {"petals", {petals, 10, 2, 5, free, rgb(0x7fb85a), rgb(0xdcf2a0), 200, 240, {100, 140}, Bits::leaves}},
+        {"flower", {flower, 6, 2, 0, free, rgb(0xf08aa6), rgb(0xfff0f2), 200, 240, {100, 140}, Bits::petals}},
         {"portal", {portal, 12, 3, 0, free, rgb(0x4fb8a8), rgb(0xd6fff0)}},
         {"halo", {halo, 8, 4, 0, behind, rgb(0xe8b040), rgb(0xfff0b8)}},
         {"dizzy", {dizzy, 6, 3, 0, top, rgb(0xf0c040), rgb(0xfff2b0)}},

@@ -328,19 +328,19 @@ const std::map<std::string, Painter>& strikePainters() {
               storm = rgb(0x6a5af0), spark = rgb(0xe4dcff);
     constexpr stage::Point foot{110, 170};
     static const std::map<std::string, Painter> all = {
-        {"gather", {gather, 8, 2, 6, middle, jade, leaf, Bits::sparks}},
-        {"slash", {slash, 7, 2, 3, middle, jade, leaf, Bits::leaves}},
-        {"cuts", {cuts, 8, 2, 3, middle, jade, leaf, Bits::leaves}},
-        {"burst", {burst, 9, 2, 3, middle, fire, ember, Bits::embers}},
-        {"crush", {crush, 9, 2, 3, ground, rgb(0xa88468), rgb(0xffe2b8), Bits::stones, 220, 220, foot}},
-        {"swordfall", {swordfall, 10, 2, 4, ground, rgb(0x3f98e8), rgb(0xdcf4ff), Bits::blades, 200, 230, {100, 180}}},
-        {"thunderbolt", {thunderbolt, 9, 2, 2, ground, storm, spark, Bits::bolts, 180, 260, {90, 215}}},
-        {"frost", {frost, 9, 2, 2, ground, rgb(0x3fa8dc), rgb(0xd4f8ff), Bits::shards, 220, 200, {110, 145}}},
-        {"whirl", {whirl, 10, 2, 4, ground, rgb(0xd8983c), rgb(0xffeab4), Bits::sand, 200, 200, {100, 150}}},
-        {"orb", {fireball, 6, 2, 0, ground, fire, ember, Bits::embers, 100, 140, {50, 50}}},
-        {"blade", {flyingSword, 4, 2, 0, ground, rgb(0x3f98e8), rgb(0xdcf4ff), Bits::blades, 60, 150, {30, 45}}},
-        {"wave", {wave, 14, 1, 14, ground, jade, leaf, Bits::leaves, 420, 280, {210, 160}}},
-        {"beam", {beam, 8, 2, 4, ground, storm, spark, Bits::bolts, 110, 260, {55, 230}}},
+        {"gather", {gather, 8, 2, 6, middle, jade, leaf}},
+        {"slash", {slash, 7, 2, 3, middle, jade, leaf, 200, 240, {100, 140}, Bits::leaves}},
+        {"cuts", {cuts, 8, 2, 3, middle, jade, leaf, 200, 240, {100, 140}, Bits::leaves}},
+        {"burst", {burst, 9, 2, 3, middle, fire, ember, 200, 240, {100, 140}, Bits::embers}},
+        {"crush", {crush, 9, 2, 3, ground, rgb(0xa88468), rgb(0xffe2b8), 220, 220, foot, Bits::stones}},
+        {"swordfall", {swordfall, 10, 2, 4, ground, rgb(0x3f98e8), rgb(0xdcf4ff), 200, 230, {100, 180}, Bits::blades}},
+        {"thunderbolt", {thunderbolt, 9, 2, 2, ground, storm, spark, 180, 260, {90, 215}, Bits::bolts}},
+        {"frost", {frost, 9, 2, 2, ground, rgb(0x3fa8dc), rgb(0xd4f8ff), 220, 200, {110, 145}, Bits::shards}},
+        {"whirl", {whirl, 10, 2, 4, ground, rgb(0xd8983c), rgb(0xffeab4), 200, 200, {100, 150}, Bits::sand}},
+        {"orb", {fireball, 6, 2, 0, ground, fire, ember, 100, 140, {50, 50}, Bits::embers}},
+        {"blade", {flyingSword, 4, 2, 0, ground, rgb(0x3f98e8), rgb(0xdcf4ff), 60, 150, {30, 45}, Bits::blades}},
+        {"wave", {wave, 14, 1, 14, ground, jade, leaf, 420, 280, {210, 160}, Bits::leaves}},
+        {"beam", {beam, 8, 2, 4, ground, storm, spark, 110, 260, {55, 230}, Bits::bolts}},
     };
     return all;
 }
