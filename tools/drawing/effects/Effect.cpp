@@ -10,6 +10,7 @@
 #include "Colors.h"
 #include "Debris.h"
 #include "FishingRod.h"
+#include "Heat.h"
 #include "LargeEffects.h"
 #include "Strikes.h"
 #include "content/Pictures.h"
@@ -47,32 +48,42 @@ void flower(Glow& sheet, float part, const Dye& dye) {
 // The way out of a scene: turning rings of light on the ground and motes above.
 void portal(Glow& sheet, float part, const Dye& dye) {
     sheet.spot({}, 46, dye.color, .5f, .1f, .5f);
+    sheet.spot({0, -34, 0}, 26, dye.glow, .22f, 0, 2);
+    Heat heat(sheet);
     for (int i = 0; i < 3; ++i) {
-        float turn = part * 2 * pi / 3 + 2 * pi / 3 * float(i);
-        sheet.arc({}, 38, turn - .9f, turn + .9f, 5, dye.glow, .95f, .5f);
-        sheet.arc({}, 26, -turn - .8f, -turn + .8f, 3.6f, {1, 1, 1}, .75f, .5f);
+        const float turn = (part + float(i)) * 2 * pi / 3;
+        heat.cut({}, 45, turn, turn + 1.9f, 11, 1, .5f);
+        heat.cut({}, 27, turn + 1, turn + 2.6f, 7, 1.1f, .5f);
     }
+    heat.pour(sheet, dye, .92f);
     Chance chance(11);
-    for (int i = 0; i < 14; ++i) {
+    for (int i = 0; i < 12; ++i) {
         float angle = chance.upTo(2 * pi), up = std::fmod(chance.upTo(1) + part, 1.f), out = chance.between(14, 36);
-        star(sheet, {std::cos(angle) * out, std::sin(angle) * out * .5f - up * 62, 0}, 4 * (1 - up * .5f), dye,
+        star(sheet, {std::cos(angle) * out, std::sin(angle) * out * .5f - up * 72, 0}, 4.6f * (1 - up * .5f), dye,
              smooth(0, .15f, up) * (1 - up));
     }
 }
 
 void halo(Glow& sheet, float part, const Dye& dye) {
+    sheet.spot({}, 44, dye.color, .3f, .1f, .5f);
+    Heat heat(sheet);
+    heat.ring({}, 44, 3, .8f);
+    heat.ring({}, 28, 2.4f, .7f);
+    heat.pour(sheet, dye, .85f);
     for (int i = 0; i < 8; ++i) {
-        float turn = part * pi / 4 + pi / 4 * float(i);
-        petal(sheet, {std::cos(turn) * 36, std::sin(turn) * 18, 0}, 3.6f, turn + pi / 2, dye, .9f);
+        const float turn = (part + float(i)) * pi / 4;
+        bit(sheet, Bits::petals, {std::cos(turn) * 36, std::sin(turn) * 18, 0}, 4 + std::sin(turn), turn + pi / 2, dye,
+            1);
     }
-    sheet.arc({}, 36, -pi, pi, 2.5f, dye.glow, .8f, .5f);
-    sheet.arc({}, 46, -pi, pi, 1.6f, dye.color, .7f, .5f);
 }
 
 void dizzy(Glow& sheet, float part, const Dye& dye) {
+    Heat heat(sheet);
+    heat.ring({0, -4, 0}, 18, 2.2f, .6f, .36f);
+    heat.pour(sheet, dye, .8f);
     for (int i = 0; i < 4; ++i) {
         float turn = part * pi / 2 + pi / 2 * float(i);
-        star(sheet, {std::cos(turn) * 17, std::sin(turn) * 6 - 4, 0}, 6, dye, 1);
+        star(sheet, {std::cos(turn) * 17, std::sin(turn) * 6 - 4, 0}, 7.5f, dye, 1);
     }
 }
 
@@ -85,13 +96,20 @@ void ripple(Glow& sheet, float part, const Dye& dye) {
 }
 
 void smoke(Glow& sheet, float part, const Dye& dye) {
-    Chance chance(13);
-    for (int i = 0; i < 11; ++i) {
-        float angle = chance.upTo(2 * pi), out = chance.between(6, 22) * (.5f + part), fade = 1 - smooth(.4f, 1, part);
-        sheet.spot({std::cos(angle) * out, std::sin(angle) * out * .5f - part * chance.between(20, 60), 0},
-                   chance.between(9, 17) * (.7f + part * .7f), mix(dye.color, dye.glow, chance.upTo(1)), fade * .62f,
-                   .2f);
+    const float left = 1 - smooth(.5f, 1, part);
+    dust(sheet, part, {0, 30, 0}, 52, dye.color);
+    // What leaves the body goes up.
+    Heat heat(sheet);
+    for (int i = 0; i < 10; ++i) {
+        const float down = float(i) * 5.5f;
+        heat.spot({std::sin(part * 8 - float(i) * .55f) * (4 + float(i) * .6f), 16 - part * 92 + down, 0},
+                  13 - float(i), .8f);
     }
+    heat.erode(.2f + part * .5f, 9, 14, part * 60);
+    heat.pour(sheet, dye, .85f * left);
+    for (int i = 0; i < 5; ++i)
+        star(sheet, {std::sin(float(i) * 2.1f + part * 5) * 20, 24 - part * 70 - float(i) * 9, 0}, 4.5f, dye,
+             left * smooth(0, .2f, part));
 }
 
 // A bank of cloud that stays beneath whoever walks on it; its puffs swell in turn.
@@ -140,7 +158,7 @@ const std::map<std::string, Painter>& painters() {
         {"halo", {halo, 8, 4, 0, behind, rgb(0xe8b040), rgb(0xfff0b8)}},
         {"dizzy", {dizzy, 6, 3, 0, top, rgb(0xf0c040), rgb(0xfff2b0)}},
         {"ripple", {ripple, 8, 4, 0, free, rgb(0x4a8fa0), rgb(0xeafcff)}},
-        {"smoke", {smoke, 8, 3, 0, middle, rgb(0xb8b0c8), rgb(0xf4f0fa)}},
+        {"smoke", {smoke, 9, 2, 0, middle, rgb(0xa8a0d0), rgb(0xf0ecff)}},
         {"cloud", {cloud, 8, 4, 0, free, rgb(0xb4cce0), rgb(0xffffff)}},
         {"rim", {rim, 16, 2, 0, free, rgb(0x58c96a), rgb(0xe6ffc8)}},
         {"sparks", {sparks, 16, 2, 0, free, rgb(0xe8b040), rgb(0xfff0b8)}},

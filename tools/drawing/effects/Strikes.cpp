@@ -45,8 +45,13 @@ void gather(Glow& sheet, float part, const Dye& dye) {
             bit(sheet, dye.bits, at, 3 + own * 1.6f, angle, dye, smooth(0, .25f, own));
         }
         Heat heat(sheet);
-        heat.spot({}, 9 + 13 * near, .3f + near * .9f);
-        heat.ring({0, 40, 0}, 46 - 18 * near, 6, .4f + .6f * near, .42f);
+        heat.spot({}, 7 + 12 * near * near, .3f + near * .9f);
+        for (int i = 0; i < 3; ++i) {
+            // Arms of a whirl that draws in.
+            const float turn = near * 5 + float(i) * 2 * pi / 3;
+            heat.cut({}, 50 - 28 * near, turn, turn + 1.7f, 9 + 5 * near, .75f + .6f * near, .8f);
+            heat.cut({0, 40, 0}, 48 - 18 * near, -turn - 1.7f, -turn, 8, .6f + .5f * near, .42f);
+        }
         heat.pour(sheet, dye);
         return;
     }

@@ -55,7 +55,7 @@ void stone(Relief& icon, const Outline& edge, const Outline& table, Vec color, f
 // The stone in the middle, and more gold and light around it the higher its level.
 void set(Relief& icon, const Look& look, const Outline& edge, const Outline& table) {
     const int level = look.level;
-    const float size = level == 1 ? .86f : level == 2 ? .92f : .8f;
+    const float size = level == 1 ? .94f : level == 2 ? .92f : .8f;
     const float y = 46;
     if (level >= 4) icon.glow(disc(48, y, 34), mix(look.color, {1, 1, 1}, .35f), 14, .8f);
     if (level >= 3)

@@ -11,16 +11,16 @@ void pill(Relief& icon, float x, float y, float size, Vec color, const std::stri
     icon.shape(disc(x, y, size), {color, size, .85f, .25f}, stamp);
 }
 
-// Pills in a dish of white porcelain with a blue rim.
+// Pills in a dish of celadon.
 void pills(Relief& icon, const Look& look) {
-    const Vec blue = rgb(0x3f74b8);
-    icon.shape(R"(<ellipse cx="48" cy="58" rx="41" ry="18"/>)", porcelain(rgb(0xdde8ee)));
+    const Vec blue = rgb(0xcdeee8);
+    icon.shape(R"(<ellipse cx="48" cy="58" rx="41" ry="18"/>)", porcelain(rgb(0x4f8fa0)));
     pill(icon, 31, 46, 14, look.color);
     pill(icon, 64, 47, 14, look.color);
     pill(icon, 48, 30, 14, look.color);
     pill(icon, 48, 54, 15, look.color, stroke("M43,54 q5,-7 10,0 q-5,7 -10,0", 1.8f, mix(look.color, gold, .8f)));
     icon.shape(
-        "M7,58 C20,72 76,72 89,58 C89,74 74,84 64,86 L62,92 H34 L32,86 C22,84 7,74 7,58 Z", porcelain(rgb(0xf4f8fa)),
+        "M7,58 C20,72 76,72 89,58 C89,74 74,84 64,86 L62,92 H34 L32,86 C22,84 7,74 7,58 Z", porcelain(rgb(0x3f8296)),
         stroke("M9,63 C24,76 72,76 87,63", 2, blue) +
             stroke("M34,79 c-4,0 -4,-5 0,-5 c1,-4 7,-4 8,0 M54,79 c4,0 4,-5 0,-5 c-1,-4 -7,-4 -8,0", 1.8f, blue));
 }
@@ -60,9 +60,9 @@ void gourd(Relief& icon, const Look& look) {
             stroke("M15,66 C27,59 38,71 50,65 C62,59 70,67 82,63", 2, {1, 1, 1}));
     icon.shape(stroke("M36,43 C42,47 54,47 60,43", 5.6f), cloth(cinnabar));
     icon.shape(stroke("M58,45 C68,43 76,48 75,57 M60,46 C64,50 68,54 66,62", 2.6f), cloth(cinnabar));
-    icon.shape("M48,54 C55,63 59,68 59,73 C59,80 54,84 48,84 C42,84 37,80 37,73 C37,68 41,63 48,54 Z",
+    icon.shape("M39,52 C45,60 49,65 49,70 C49,76 45,80 39,80 C33,80 29,76 29,70 C29,65 33,60 39,52 Z",
                {rgb(0xe6fbff), 8, 1, .8f});
-    glint(icon, 29, 56, 7);
+    glint(icon, 40, 24, 7);
 }
 
 void sweets(Relief& icon, const Look& look) {
