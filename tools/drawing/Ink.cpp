@@ -78,6 +78,9 @@ private:
         };
         int left = from(std::min({a.x, b.x, c.x}), originX_), right = to(std::max({a.x, b.x, c.x}), originX_, width_);
         int top = from(std::min({a.y, b.y, c.y}), originY_), bottom = to(std::max({a.y, b.y, c.y}), originY_, height_);
+        const int paint = model_.parts()[size_t(part)].paint;
+        const Vec &ownA = model_.corners()[corners[first]].own, &ownB = model_.corners()[corners[first + 1]].own,
+                  &ownC = model_.corners()[corners[first + 2]].own;
         float stepB = (c.y - a.y) / area, stepC = (a.y - b.y) / area;
         for (int y = top; y <= bottom; ++y) {
             float px = float(left - originX_) + .5f - a.x, py = float(y - originY_) + .5f - a.y;
@@ -90,6 +93,8 @@ private:
                 if (depth <= sample->depth) continue;
                 *sample = {depth, part, a.color * wa + b.color * wb + c.color * wc,
                            a.light * wa + b.light * wb + c.light * wc};
+                if (paint >= 0)
+                    sample->color = model_.paints()[size_t(paint)](ownA * wa + ownB * wb + ownC * wc, sample->color);
             }
         }
     }
@@ -151,6 +156,23 @@ private:
     int originX_, originY_, width_, height_;
 };
 
+// Means over 2 * reach + 1 values along each of so many lines.
+void blur(std::vector<float>& values, size_t length, size_t step, size_t lines, size_t toNext, int reach) {
+    std::vector<float> line(length);
+    for (size_t i = 0; i < lines; ++i) {
+        float* first = &values[i * toNext];
+        for (size_t j = 0; j < length; ++j) line[j] = first[j * step];
+        auto at = [&](int j) { return j < 0 || j >= int(length) ? 0 : line[size_t(j)]; };
+        float sum = 0;
+        for (int j = -reach; j < reach; ++j) sum += at(j);
+        for (int j = 0; j < int(length); ++j) {
+            sum += at(j + reach);
+            first[size_t(j) * step] = sum / float(2 * reach + 1);
+            sum -= at(j - reach);
+        }
+    }
+}
+
 }  // namespace
 
 Point project(const Vec& place, const View& view) {
@@ -164,14 +186,31 @@ Drawing ink(const Model& model, const View& view, int layer) { return Plate(mode
 Drawing shadow(const Model& model, const View& view, float strength) {
     // To the lower right of the picture, whichever way the model faces.
     Model flat = model.flattened(turned({.42f, -.3f, 0}, -view.turn * pi / 180));
-    Drawing drawing = ink(flat, view);
-    for (int y = 0; y < drawing.image->height(); ++y) {
-        for (int x = 0; x < drawing.image->width(); ++x) {
-            uint32_t& pixel = drawing.image->pixels()[y * drawing.image->stride() + x];
-            uint32_t alpha = uint32_t(float(pixel >> 24) * strength) & ~3u;
-            pixel = alpha ? alpha << 24 | 0x181c30 : 0;
+    Drawing sharp = ink(flat, view);
+    const int soft = std::max(1, int(std::lround(view.scale * 2))), margin = soft * 2;
+    const int width = sharp.image->width() + margin * 2, height = sharp.image->height() + margin * 2;
+    std::vector<float> dark(size_t(width) * size_t(height), 0);
+    for (int y = 0; y < sharp.image->height(); ++y)
+        for (int x = 0; x < sharp.image->width(); ++x)
+            dark[size_t(y + margin) * size_t(width) + size_t(x + margin)] =
+                float(sharp.image->pixels()[y * sharp.image->stride() + x] >> 24);
+    // On the ground's slant an edge is half as wide from above to below.
+    for (int pass = 0; pass < 2; ++pass) {
+        blur(dark, size_t(width), 1, size_t(height), size_t(width), soft);
+        blur(dark, size_t(height), size_t(width), size_t(width), 1, (soft + 1) / 2);
+    }
+    Drawing drawing{make<Image>(width, height), sharp.ground + Point{double(margin), double(margin)}};
+    const float reach = 90 * view.scale;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            // It fades with the way from what throws it. Coarse steps, which nobody sees, cost little room in files.
+            float away = std::hypot(float(x - drawing.ground.x), float(y - drawing.ground.y) * 2) / reach;
+            float alpha = dark[size_t(y) * size_t(width) + size_t(x)] * strength * (1.25f - .6f * std::min(1.f, away));
+            uint32_t steps = uint32_t(alpha + 3) / 6 * 6;
+            drawing.image->pixels()[y * drawing.image->stride() + x] = steps ? steps << 24 | 0x181c30 : 0;
         }
     }
+    drawing.image->touched();
     return drawing;
 }
 

@@ -1,10 +1,29 @@
 #include "Model.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drawing {
 
 namespace {
+// The same way without bends: in large pictures one would see them.
+std::vector<Model::Knot> rounded(const std::vector<Model::Knot>& path) {
+    std::vector<Model::Knot> smooth;
+    auto curve = [](auto a, auto b, auto c, auto d, float t) {
+        return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+               .5f;
+    };
+    for (size_t i = 0; i + 1 < path.size(); ++i) {
+        const Model::Knot &a = path[i ? i - 1 : 0], &b = path[i], &c = path[i + 1],
+                          &d = path[std::min(i + 2, path.size() - 1)];
+        for (float t : {0.f, .25f, .5f, .75f})
+            smooth.push_back(
+                {curve(a.at, b.at, c.at, d.at, t), std::max(.3f, curve(a.radius, b.radius, c.radius, d.radius, t))});
+    }
+    smooth.push_back(path.back());
+    return smooth;
+}
+
 // Smaller things need fewer corners.
 int segmentsFor(const std::vector<Model::Ring>& rings, int folds, float scale) {
     float widest = 0;
@@ -14,7 +33,11 @@ int segmentsFor(const std::vector<Model::Ring>& rings, int folds, float scale) {
 }
 }  // namespace
 
-void Model::begin() { parts_.push_back({triangles_.size(), triangles_.size(), layer, group, lined, lit}); }
+void Model::begin() {
+    int paint = next_ ? int(paints_.size()) : -1;
+    if (next_) paints_.push_back(std::exchange(next_, nullptr));
+    parts_.push_back({triangles_.size(), triangles_.size(), layer, group, lined, lit, paint});
+}
 
 void Model::clear() {
     std::vector<Corner> corners = std::move(corners_);
@@ -44,9 +67,9 @@ Model Model::flattened(Vec fall) const {
     flat.triangles_ = triangles_;
     for (Corner& corner : flat.corners_) {
         float high = std::max(0.f, corner.place.z);
-        corner = {Vec{corner.place.x, corner.place.y, 0} + fall * high, {0, 0, 1}, {}};
+        corner = {Vec{corner.place.x, corner.place.y, 0} + fall * high, {0, 0, 1}, {}, {}};
     }
-    flat.parts_ = {{0, triangles_.size(), 0, 0, false, false}};
+    flat.parts_ = {{0, triangles_.size(), 0, 0, false, false, -1}};
     return flat;
 }
 
@@ -58,8 +81,12 @@ void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
     auto at = [&](size_t ring, int segment) -> Corner& {
         return grid[ring * size_t(around) + size_t((segment + around) % around)];
     };
+    float length = 0, passed = 0;
+    for (size_t i = 1; i < count; ++i) length += (rings[i].center - rings[i - 1].center).length();
     for (size_t i = 0; i < count; ++i) {
         const Ring& ring = rings[i];
+        if (i) passed += (ring.center - rings[i - 1].center).length();
+        float wide = ring.side.length(), deep = ring.front.length();
         for (int j = 0; j < around; ++j) {
             float angle = 2 * pi * float(j) / float(around);
             float part = float(i) / float(count - 1);
@@ -67,6 +94,7 @@ void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
             at(i, j).place =
                 ring.center + ring.side * (std::cos(angle) * ripple) + ring.front * (std::sin(angle) * ripple);
             at(i, j).color = ring.color;
+            at(i, j).own = {std::cos(angle) * wide, std::sin(angle) * deep, passed - length / 2};
         }
     }
     for (size_t i = 0; i < count; ++i) {
@@ -97,8 +125,8 @@ void Model::tube(const std::vector<Ring>& rings, const Folds& folds) {
     }
     for (size_t i : {size_t(0), count - 1}) {
         Vec normal = (i ? rings[i].center - rings[i - 1].center : rings[0].center - rings[1].center).unit();
-        uint32_t middle = add({rings[i].center, normal, rings[i].color});
-        for (int j = 0; j < around; ++j) add({at(i, j).place, normal, at(i, j).color});
+        uint32_t middle = add({rings[i].center, normal, rings[i].color, {0, 0, i ? length / 2 : -length / 2}});
+        for (int j = 0; j < around; ++j) add({at(i, j).place, normal, at(i, j).color, at(i, j).own});
         for (int j = 0; j < around; ++j)
             triangle(middle, middle + 1 + uint32_t(j), middle + 1 + uint32_t((j + 1) % around));
     }
@@ -123,7 +151,8 @@ void Model::roll(float radians, Vec pivot) {
     change([=](Vec v) { return Vec{v.x * c + v.z * s, v.y, v.z * c - v.x * s}; }, pivot);
 }
 
-void Model::limb(const std::vector<Knot>& path, Vec color, Vec endColor, float flat, Vec up) {
+void Model::limb(const std::vector<Knot>& corners, Vec color, Vec endColor, float flat, Vec up) {
+    const std::vector<Knot> path = detail > 1.5f && corners.size() > 2 ? rounded(corners) : corners;
     std::vector<Ring> rings;
     size_t count = path.size();
     auto ring = [&](Vec center, Vec along, float radius, float part) {

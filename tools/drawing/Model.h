@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <initializer_list>
 #include <vector>
 
@@ -16,11 +17,15 @@ public:
     };
     struct Corner {
         Vec place, normal, color;
+        Vec own = {};  // the place from the middle of its tube, along `side`, `front` and the tube, however that lies
     };
+    // What is painted on a surface: the colour at such a place of its own, given the one below.
+    using Paint = std::function<Vec(const Vec& own, const Vec& color)>;
     struct Part {
         size_t first, last;  // in the list of triangles
         int layer, group;
         bool lined, lit;
+        int paint;  // in paints(), or -1
     };
 
     // Parts that follow belong to this layer; layers can be drawn alone, cut by what hides them.
@@ -29,6 +34,8 @@ public:
     int group = 0;
     // Parts that follow have an ink line around them; they take light.
     bool lined = true, lit = true;
+    // Faces, stripes and embroidery lie on the next tube, ball or limb; so they end where it does.
+    void paintNext(Paint paint) { next_ = std::move(paint); }
     // Parts that follow are moved, turned about the vertical axis and scaled.
     Vec at;
     float turn = 0, scale = 1;
@@ -48,7 +55,7 @@ public:
         float radius;
     };
     void limb(const std::vector<Knot>& path, Vec color, float flat = 1, Vec up = {0, 0, 1});
-    void limb(const std::vector<Knot>& path, Vec color, Vec endColor, float flat = 1, Vec up = {0, 0, 1});
+    void limb(const std::vector<Knot>& corners, Vec color, Vec endColor, float flat = 1, Vec up = {0, 0, 1});
     void ball(Vec center, Vec radii, Vec color);
     void ball(Vec center, float radius, Vec color) { ball(center, {radius, radius, radius}, color); }
     // A thin plate: walls, doors, petals. `depth` is its half thickness.
@@ -71,6 +78,7 @@ public:
     // Indices of corners, three for each triangle.
     const std::vector<uint32_t>& triangles() const { return triangles_; }
     const std::vector<Part>& parts() const { return parts_; }
+    const std::vector<Paint>& paints() const { return paints_; }
 
 private:
     template <typename Change>
@@ -83,6 +91,8 @@ private:
     std::vector<Corner> corners_;
     std::vector<uint32_t> triangles_;
     std::vector<Part> parts_;
+    std::vector<Paint> paints_;
+    Paint next_;
 };
 
 }  // namespace drawing

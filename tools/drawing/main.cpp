@@ -7,6 +7,7 @@
 #include "effects/Effect.h"
 #include "figures/Figure.h"
 #include "figures/Portraits.h"
+#include "figures/Proof.h"
 #include "game/json/JSONrev.h"
 #include "icons/Icons.h"
 #include "scenes/Floating.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr const char* help =
     "world_painter figure FIGURE.yaml RESOURCES FOLDER DONE   a figure's or effect's animations; DONE marks the end\n"
+    "world_painter proof FIGURE.yaml SHEET.png [ACTION...]    all poses side by side, to look at\n"
     "world_painter skins FIGURE.yaml SKIN                     a person for layouts: SKIN.svg and SKIN_head.svg\n"
     "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
     "world_painter floating SCENE.yaml MAPS NAME DONE         a floating scene, and where one can stand on it\n"
@@ -52,6 +54,13 @@ void paintFigure(const std::string& source, const std::string& resources, const 
     files::write(done, {});
 }
 
+void paintProof(const std::string& source, const std::string& sheet, const std::vector<std::string>& chosen) {
+    std::vector<int> actions;
+    for (const std::string& action : chosen) actions.push_back(std::stoi(action));
+    std::string folder = std::filesystem::path(source).parent_path().filename().string();
+    drawProof(*makeFigure(*readRecord(source).record(), folder), actions, sheet);
+}
+
 void paintIcons(const std::string& source, const std::string& resources, const std::string& done) {
     drawIcons(*readRecord(source).record(), resources + "/icon");
     files::write(done, {});
@@ -70,6 +79,8 @@ int main(int count, char** arguments) {
             files::write(given[4], {});
         } else if (command == "figure" && count == 6) {
             paintFigure(given[1], given[2], given[3], given[4]);
+        } else if (command == "proof" && count > 3) {
+            paintProof(given[1], given[2], {given.begin() + 3, given.end()});
         } else if (command == "skins" && count == 4) {
             drawSkins(*readRecord(given[1]).record(), given[2]);
         } else if (command == "icons" && count == 5) {

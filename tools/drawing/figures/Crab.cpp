@@ -30,14 +30,15 @@ void Crab::pose(Model& model, int action, float part) const {
                         {foot, 1.6f}},
                        shell_ * .92f, rgb(0x6a2a2c));
         }
-        // The claw: an arm and two jaws.
+        // The claw: an arm and two jaws. The right one is for breaking things.
+        const float big = side > 0 ? 1.45f : .95f;
         Vec elbow{side * 42, 26, high + 2 + raise * .5f}, hand{side * 26, 44 + reach, high + 4 + raise};
         model.limb({{{side * 24, 16, high}, 6}, {elbow, 5.5f}, {hand, 6.5f}}, shell_);
-        model.ball(hand + Vec{0, 5, 0}, {10, 12, 9}, mix(shell_, rgb(0xffb060), .25f));
+        model.ball(hand + Vec{0, 5, 0}, Vec{10, 12, 9} * big, mix(shell_, rgb(0xffb060), .25f));
         for (float jaw : {-1.f, 1.f})
-            model.limb({{hand + Vec{jaw * 4, 12, 0}, 6},
-                        {hand + Vec{jaw * (7 + 6 * snap), 21, 1}, 4.6f},
-                        {hand + Vec{jaw * (1 + 9 * snap), 31, 2}, 1.2f}},
+            model.limb({{hand + Vec{jaw * 4, 12, 0} * big, 6 * big},
+                        {hand + Vec{jaw * (7 + 6 * snap), 21, 1} * big, 4.6f * big},
+                        {hand + Vec{jaw * (1 + 9 * snap), 31, 2} * big, 1.2f}},
                        mix(shell_, rgb(0xffb060), .25f), rgb(0xfff0d8));
     }
 
@@ -58,7 +59,16 @@ void Crab::pose(Model& model, int action, float part) const {
         model.ball({side * 10, 29.5f, high + 20}, Vec{2.4f, 1.4f, shut ? .7f : 2.8f}, dark);
         model.ball({side * 6, 22.5f, high - 2}, Vec{3, 1.2f, .9f}, dark);
         model.lined = model.lit = true;
+        // Heavy lids: it has been woken.
+        model.limb({{{side * 5.5f, 28, high + 21.5f}, 1.7f}, {{side * 14, 27, high + 25.5f}, 1.7f}}, shell_ * .7f);
     }
+    // Some fisherman misses his hat.
+    const Vec hat{-9, -8, high + 17}, straw = rgb(0xdcb56a);
+    model.tube({{hat, {15, 0, 3}, {0, 14, 0}, rgb(0xa87c3c)},
+                {hat + Vec{0, 0, 1}, {15, 0, 3}, {0, 14, 0}, straw},
+                {hat + Vec{-1, 0, 6}, {8, 0, 1.6f}, {0, 7.6f, 0}, straw},
+                {hat + Vec{-2.4f, 0, 12}, {.6f, 0, 0}, {0, .6f, 0}, rgb(0xa87c3c)}},
+               {20, .02f, 0});
     if (action == action::die) {
         float over = std::min(1.f, part * 1.5f);
         model.tip(over * 2.9f, {0, 0, 22 * size_});

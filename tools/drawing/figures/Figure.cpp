@@ -4,6 +4,7 @@
 #include "Colors.h"
 #include "Crab.h"
 #include "Crane.h"
+#include "Dragon.h"
 #include "Ink.h"
 #include "Person.h"
 #include "Portraits.h"
@@ -110,17 +111,15 @@ void savePortrait(const Figure& figure, int layer, const std::string& path) {
     save({{sheet.draw({action::stand, 6, 5})}}, path);
 }
 
-Ref<Record> dressed(const Record& source, const Value& changes) {
-    Ref<Record> look = source.copy();
-    if (changes.record())
-        for (const Record::Entry& entry : *changes.record()) look->set(entry.key, entry.value);
-    return look;
+void wear(Record& look, const Value& item) {
+    if (!item.record()) return;
+    for (const Record::Entry& entry : *item.record()) look.set(entry.key, entry.value);
 }
 
 // "user/u11" and, worn by it, "user/yf_1_11" and "user/wq_1_11"; "user/zs_..." are their portraits.
 void drawPlayer(const Record& source, const std::string& folder, const std::string& name) {
     auto draw = [&](const Record& look, int layer, const std::string& file) {
-        Person person(humanLook(look), true, "");
+        Person person(look, true);
         saveAll(person, layer, folder + "/" + file);
         savePortrait(person, layer, folder + "/zs_" + file);
     };
@@ -128,17 +127,29 @@ void drawPlayer(const Record& source, const std::string& folder, const std::stri
     std::string who = name.substr(1);
     for (auto [part, layer, prefix] : {std::tuple("clothes", bodyLayer, "yf_"), {"weapons", weaponLayer, "wq_"}})
         if (const Record* items = source.record(part))
-            for (const Record::Entry& item : *items)
-                draw(*dressed(source, item.value), layer, prefix + std::string(item.key.view()) + "_" + who);
+            for (const Record::Entry& item : *items) {
+                Ref<Record> look = source.copy();
+                wear(*look, item.value);
+                draw(*look, layer, prefix + std::string(item.key.view()) + "_" + who);
+            }
 }
 
 }  // namespace
 
+Ref<Record> dressed(const Record& player, const char* clothes, const char* weapon) {
+    Ref<Record> look = player.copy();
+    wear(*look, player.get("clothes")[clothes]);
+    wear(*look, player.get("weapons")[weapon]);
+    return look;
+}
+
 std::unique_ptr<Figure> makeFigure(const Record& source, const std::string& folder) {
+    if (folder == "user") return std::make_unique<Person>(*dressed(source, "2", "1"), true);
     std::string kind = source.str("kind", "person");
     float size = float(source.num("size", 1));
-    if (kind == "person") return std::make_unique<Person>(humanLook(source), false, source.str("floats"));
+    if (kind == "person") return std::make_unique<Person>(source, false);
     if (kind == "beast") return std::make_unique<Beast>(source, folder);
+    if (kind == "dragon") return std::make_unique<Dragon>(source);
     if (kind == "crane") return std::make_unique<Crane>(size);
     if (kind == "sprout") return std::make_unique<Sprout>(size, readColor(source.get("cap"), rgb(0xd2553f)));
     if (kind == "crab") return std::make_unique<Crab>(size, readColor(source.get("shell"), rgb(0xd2543a)));

@@ -43,11 +43,21 @@ public:
     virtual std::vector<Motion> motions() const = 0;
     // `part` goes from 0 to 1 over the action.
     virtual void pose(Model& model, int action, float part) const = 0;
+    // As one sees it in windows, and the middle of what is shown then and its half height; 0: all of it.
+    virtual void sitForPortrait(Model& model) const { pose(model, action::stand, 0); }
+    struct Frame {
+        Vec middle;
+        float reach = 0;
+    };
+    virtual Frame face() const { return {}; }
     virtual Vec firePoint() const { return {0, 10, 40}; }
     virtual Vec seat() const { return {}; }  // for its rider
 };
 
-// A figure as written in practice/content/figures, for this folder of resources.
+// What a player looks like in these clothes and with this weapon; without one they are as they begin.
+stage::Ref<stage::Record> dressed(const stage::Record& player, const char* clothes, const char* weapon);
+
+// A figure as written in practice/content/figures, for this folder of resources; players in their best.
 std::unique_ptr<Figure> makeFigure(const stage::Record& source, const std::string& folder);
 
 // Everything that the file describes, as animations in the category's folder of the resources: for players

@@ -1,8 +1,7 @@
 #include "Person.h"
 
-#include <algorithm>
-
 #include "Colors.h"
+#include "Poses.h"
 
 namespace drawing {
 
@@ -10,155 +9,8 @@ using namespace stage;
 
 namespace {
 
-constexpr float turnOf(float part) { return 2 * pi * part; }
-
-HumanPose between(const HumanPose& a, const HumanPose& b, float part) {
-    HumanPose pose = part < .5f ? a : b;
-    pose.lift = mix(a.lift, b.lift, part);
-    pose.lean = mix(a.lean, b.lean, part);
-    pose.twist = mix(a.twist, b.twist, part);
-    pose.nod = mix(a.nod, b.nod, part);
-    pose.sway = mix(a.sway, b.sway, part);
-    pose.fallen = mix(a.fallen, b.fallen, part);
-    pose.weapon = mix(a.weapon, b.weapon, part);
-    for (int side : {0, 1}) {
-        pose.feet[side] = mix(a.feet[side], b.feet[side], part);
-        pose.hands[side] = mix(a.hands[side], b.hands[side], part);
-    }
-    return pose;
-}
-
-// Through all poses, evenly.
-HumanPose along(std::initializer_list<HumanPose> poses, float part) {
-    float at = std::clamp(part, 0.f, 1.f) * float(poses.size() - 1);
-    size_t first = std::min(size_t(at), poses.size() - 2);
-    return between(poses.begin()[first], poses.begin()[first + 1], at - float(first));
-}
-
-HumanPose standing(float part) {
-    HumanPose pose;
-    float breath = std::sin(turnOf(part));
-    pose.lift = breath * .6f;
-    pose.sway = .8f + breath * .8f;
-    for (Vec& hand : pose.hands) hand.z += breath * .6f;
-    return pose;
-}
-
-HumanPose walking(float part) {
-    HumanPose pose;
-    float turn = turnOf(part), step = std::cos(turn);
-    for (int side : {0, 1}) {
-        float sign = side ? -1.f : 1.f;
-        pose.feet[side].y = 10 * step * sign;
-        pose.feet[side].z = 6 * std::max(0.f, -std::sin(turn) * sign);
-        pose.hands[side] = {side ? 13.f : -13.f, 4 - 9 * step * sign, -14 + std::abs(step) * 2};
-    }
-    pose.lift = 1.4f * std::abs(std::sin(turn)) - .8f;
-    pose.twist = -.16f * step;
-    pose.lean = .1f;
-    pose.sway = 4 + 1.5f * std::sin(2 * turn);
-    pose.weapon = {.2f, .1f, .95f};
-    return pose;
-}
-
-HumanPose ready(float part) {
-    HumanPose pose;
-    float beat = std::sin(turnOf(part));
-    pose.feet[0] = {-7, 7, 0};
-    pose.feet[1] = {8, -6, 0};
-    pose.lift = -2 + beat * .8f;
-    pose.lean = .12f;
-    pose.twist = .25f;
-    pose.hands[0] = {-9, 11, -5 + beat};
-    pose.hands[1] = {11, 8, -6 + beat};
-    pose.weapon = {-.25f, .75f, .7f};
-    pose.sway = 1.5f + beat;
-    return pose;
-}
-
-// Back, forward with all weight, and round.
-HumanPose striking(float part) {
-    HumanPose back = ready(0), hit = ready(0), round = ready(0);
-    back.twist = .75f;
-    back.lean = -.08f;
-    back.hands[1] = {13, -5, 9};
-    back.hands[0] = {-8, 12, 0};
-    back.weapon = {.35f, -.55f, .8f};
-    hit.twist = -.5f;
-    hit.lean = .32f;
-    hit.lift = -4;
-    hit.feet[0] = {-6, -9, 0};
-    hit.feet[1] = {6, 13, 0};
-    hit.hands[1] = {4, 19, -1};
-    hit.hands[0] = {-14, -5, -8};
-    hit.weapon = {-.1f, 1, .05f};
-    hit.sway = 6;
-    round = hit;
-    round.twist = -.8f;
-    round.hands[1] = {-6, 15, -7};
-    round.weapon = {-.85f, .55f, -.1f};
-    round.sway = 4;
-    return along({back, hit, round, between(round, ready(0), .6f), ready(0)}, part * 1.25f);
-}
-
-HumanPose hurt(float part) {
-    HumanPose pose = ready(0);
-    pose.lean = -.38f + .2f * part;
-    pose.nod = -.25f;
-    pose.hands[0] = {-14, 8, 2};
-    pose.hands[1] = {14, 6, 1};
-    pose.sway = -3;
-    pose.blinks = true;
-    return pose;
-}
-
-HumanPose falling(float part) {
-    HumanPose down;
-    down.fallen = 1;
-    down.hands[0] = {-17, 2, -2};
-    down.hands[1] = {17, 2, -4};
-    down.weapon = {.7f, .1f, -.7f};
-    down.blinks = true;
-    return along({hurt(0), between(hurt(0), down, .62f), down, down}, part * 1.34f);
-}
-
-HumanPose sitting(float part) {
-    HumanPose pose;
-    float breath = std::sin(turnOf(part));
-    pose.seat = HumanPose::Seat::crossed;
-    pose.lift = breath * .7f;
-    pose.hands[0] = {-12, 12, -11 + breath * .4f};
-    pose.hands[1] = {12, 12, -11 + breath * .4f};
-    pose.weapon = {.5f, -.35f, .8f};
-    return pose;
-}
-
-// Mounts are as high as this: their own offsets begin there.
-constexpr float saddleHeight = 47;
-
-HumanPose riding(float part, float bounce) {
-    HumanPose pose;
-    float beat = std::sin(turnOf(part) * (bounce > 1 ? 2.f : 1.f));
-    pose.seat = HumanPose::Seat::astride;
-    pose.lift = saddleHeight + beat * bounce;
-    pose.lean = bounce > 1 ? .14f : .04f;
-    pose.hands[0] = {-6, 13, -9 - beat};
-    pose.hands[1] = {7, 12, -8 - beat};
-    pose.weapon = {.3f, .1f, .95f};
-    pose.sway = bounce * 2 + beat;
-    return pose;
-}
-
-HumanPose ridingStrike(float part) {
-    HumanPose pose = striking(part), seat = riding(0, 0);
-    pose.seat = seat.seat;
-    pose.lift = seat.lift;
-    pose.feet[0] = pose.feet[1] = {};
-    return pose;
-}
-
 void addSeat(Model& model, const std::string& kind, float part) {
-    float beat = std::sin(turnOf(part));
+    float beat = std::sin(poses::turnOf(part));
     if (kind == "lotus") {
         for (int row = 0; row < 2; ++row)
             for (int i = 0; i < 9; ++i) {
@@ -173,7 +25,7 @@ void addSeat(Model& model, const std::string& kind, float part) {
         model.ball({0, 0, 14}, {14, 14, 5}, rgb(0xf4d66c));
     } else {
         for (int i = 0; i < 9; ++i) {
-            float turn = 2 * pi * float(i) / 9, size = 9 + 2 * std::sin(float(i) * 2.1f + turnOf(part));
+            float turn = 2 * pi * float(i) / 9, size = 9 + 2 * std::sin(float(i) * 2.1f + poses::turnOf(part));
             model.group = 5;
             model.ball({std::cos(turn) * 15, std::sin(turn) * 12, 9}, {size, size, size * .7f},
                        mix(rgb(0xffffff), rgb(0xd6e6f2), float(i % 3) / 3));
@@ -182,20 +34,79 @@ void addSeat(Model& model, const std::string& kind, float part) {
     }
 }
 
+// What stands before somebody at work.
+void addWorkplace(Model& model, const std::string& gesture, float part) {
+    if (gesture != "hammer") return;
+    const Vec iron = rgb(0x59616c), wood = rgb(0x8a5c38);
+    const float y = 25;
+    model.tube({{{0, y, 0}, {8, 0, 0}, {0, 7.4f, 0}, wood * .8f},
+                {{0, y, 8}, {7.4f, 0, 0}, {0, 7, 0}, wood},
+                {{0, y, 8.1f}, {6.4f, 0, 0}, {0, 6, 0}, wood * 1.2f}});
+    model.tube({{{0, y, 8}, {5, 0, 0}, {0, 4, 0}, iron * .8f},
+                {{0, y, 11}, {3.6f, 0, 0}, {0, 3.4f, 0}, iron * .9f},
+                {{0, y, 13}, {9, 0, 0}, {0, 5, 0}, iron},
+                {{0, y, 16.5f}, {9.6f, 0, 0}, {0, 5.4f, 0}, mix(iron, {1, 1, 1}, .25f)}});
+    model.limb({{{8, y, 14.5f}, 2.8f}, {{17, y, 15.5f}, .6f}}, iron);
+    if (part < .45f || part > .7f) return;
+    model.lined = model.lit = false;
+    for (int i = 0; i < 9; ++i) {
+        float turn = 2.4f * float(i), far = part > .55f ? 1.7f : 1;
+        Vec out{std::cos(turn), std::sin(turn) * .6f, .4f + .5f * float(i % 3)};
+        Vec from = Vec{1, y, 19} + out * 5 * far;
+        model.limb({{from, .8f}, {from + out * 4, .4f}}, rgb(0xffe27a), rgb(0xff9a3c));
+    }
+    model.lined = model.lit = true;
+}
+
+// The manner of fighting that a weapon asks for.
+std::string styleOf(const std::string& weapon) {
+    if (weapon == "blade" || weapon == "hammer") return "blade";
+    if (weapon == "fan" || weapon == "staff" || weapon == "lotus") return "magic";
+    return "sword";
+}
+
+FaceLook faceLook(const Record& source) {
+    FaceLook face;
+    face.eyes = source.str("eyes", face.eyes);
+    face.brows = source.str("brows", face.brows);
+    face.mouth = source.str("mouth", face.mouth);
+    face.iris = readColor(source.get("iris"), face.iris);
+    face.wrinkles = source.flag("wrinkles");
+    face.freckles = source.flag("freckles");
+    face.scar = source.flag("scar");
+    face.mark = source.flag("mark");
+    face.nose = float(source.num("nose"));
+    return face;
+}
+
 }  // namespace
 
 HumanLook humanLook(const Record& source) {
     HumanLook look;
     look.female = source.flag("female");
-    look.size = float(source.num("size", look.size));
-    look.girth = float(source.num("girth", look.girth));
-    look.hairstyle = source.str("hairstyle", look.hairstyle);
-    look.hat = source.str("hat");
-    look.beard = source.str("beard");
-    look.weapon = source.str("weapon");
-    look.armor = source.flag("armor");
-    look.cape = source.flag("cape");
-    look.bare = source.flag("bare");
+    for (auto [key, number] : {std::pair("size", &look.size),
+                               {"girth", &look.girth},
+                               {"legs", &look.legs},
+                               {"head", &look.head},
+                               {"belly", &look.belly},
+                               {"stoop", &look.stoop}})
+        *number = float(source.num(key, *number));
+    for (auto [key, text] : {std::pair("hairstyle", &look.hairstyle),
+                             {"fringe", &look.fringe},
+                             {"hat", &look.hat},
+                             {"beard", &look.beard},
+                             {"pattern", &look.pattern},
+                             {"back", &look.back},
+                             {"weapon", &look.weapon},
+                             {"left", &look.left}})
+        *text = source.str(key, *text);
+    for (auto [key, flag] : {std::pair("armor", &look.armor),
+                             {"cape", &look.cape},
+                             {"ribbons", &look.ribbons},
+                             {"bare", &look.bare},
+                             {"apron", &look.apron},
+                             {"fur", &look.fur}})
+        *flag = source.flag(key);
     for (auto [key, color] : {std::pair("skin", &look.skin),
                               {"hair", &look.hair},
                               {"robe", &look.robe},
@@ -204,10 +115,19 @@ HumanLook humanLook(const Record& source) {
                               {"sash", &look.sash},
                               {"steel", &look.steel}})
         *color = readColor(source.get(key), *color);
+    look.face = faceLook(source);
     return look;
 }
 
+Person::Person(const Record& source, bool plays)
+    : look_(humanLook(source)),
+      plays_(plays),
+      floats_(source.str("floats")),
+      gesture_(source.str("gesture")),
+      style_(source.str("fights", styleOf(look_.weapon))) {}
+
 std::vector<Motion> Person::motions() const {
+    if (!gesture_.empty()) return {{action::stand, poses::gestureFrames, 4}, {action::walk, 6, 4}};
     if (!plays_)
         return {{action::stand, 4, 7},
                 {action::walk, 6, 4},
@@ -226,37 +146,38 @@ void Person::pose(Model& model, int action, float part) const {
     HumanPose pose;
     switch (action) {
         case action::walk:
-            pose = floats_.empty() ? walking(part) : standing(part);
+            pose = floats_.empty() ? poses::walking(part, look_.female) : poses::standing(part);
             break;
         case action::attack:
-            pose = striking(part);
+            pose = poses::striking(style_, part);
             break;
         case action::attacked:
-            pose = hurt(part);
+            pose = poses::hurt(part);
             break;
         case action::die:
-            pose = falling(part);
+            pose = poses::falling(part);
             break;
         case action::rideStand:
-            pose = riding(part, .7f);
+            pose = poses::riding(part, .7f);
             break;
         case action::rideWalk:
-            pose = riding(part, 2.2f);
+            pose = poses::riding(part, 2.2f);
             break;
         case action::prepare:
-            pose = ready(part);
+            pose = poses::ready(style_, part);
             break;
         case action::sit:
-            pose = sitting(part);
+            pose = poses::sitting(part);
             break;
         case action::rideAttack:
-            pose = ridingStrike(part);
+            pose = poses::ridingStrike(style_, part);
             break;
         default:
-            pose = standing(part);
+            pose = poses::gesture(gesture_, part);
+            if (gesture_.empty() && !plays_ && part > .7f) pose.mood = Mood::blinking;
     }
     if (!floats_.empty()) {
-        float rise = std::sin(turnOf(part)) * 2;
+        float rise = std::sin(poses::turnOf(part)) * 2;
         model.at = Vec{0, 0, 6 + rise} * look_.size;
         model.scale = look_.size;
         addSeat(model, floats_, part);
@@ -264,6 +185,22 @@ void Person::pose(Model& model, int action, float part) const {
         if (action == action::walk) pose.lean = .16f, pose.sway = 6;
     }
     addHuman(model, look_, pose);
+    if (action == action::stand) addWorkplace(model, gesture_, part);
+}
+
+void Person::sitForPortrait(Model& model) const {
+    HumanPose pose = poses::gesture(gesture_, .05f);
+    // Nothing long before the face.
+    pose.hands[1] = {15, 7, -7};
+    pose.weapon = {.42f, .05f, .9f};
+    pose.lean = pose.drift = pose.twist = 0;
+    pose.nod = .03f;
+    addHuman(model, look_, pose);
+}
+
+Figure::Frame Person::face() const {
+    float head = 13.6f * look_.head;
+    return {Vec{0, 0, 29 * look_.legs + 25 + head * .95f} * look_.size, (16 + head * 1.25f) * look_.size};
 }
 
 }  // namespace drawing

@@ -9,17 +9,20 @@ HumanLook humanLook(const stage::Record& source);
 // People and all that walk like them.
 class Person : public Figure {
 public:
-    Person(HumanLook look, bool plays, std::string floats)
-        : look_(std::move(look)), plays_(plays), floats_(std::move(floats)) {}
+    Person(const stage::Record& source, bool plays);
 
     std::vector<Motion> motions() const override;
     void pose(Model& model, int action, float part) const override;
+    void sitForPortrait(Model& model) const override;
+    Frame face() const override;
     Vec firePoint() const override { return Vec{0, 14, 44} * look_.size; }
 
 private:
     HumanLook look_;
-    bool plays_;          // rides, sits and fights as players do
-    std::string floats_;  // on a "lotus" or a "cloud"
+    bool plays_;           // rides, sits and fights as players do
+    std::string floats_;   // on a "lotus" or a "cloud"
+    std::string gesture_;  // of villagers, who never fight
+    std::string style_;    // of fighting
 };
 
 }  // namespace drawing

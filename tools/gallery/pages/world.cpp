@@ -66,15 +66,22 @@ static Ref<Sprite> buildPlayers() {
 
 static Ref<Sprite> buildCreatures() {
     Ref<Sprite> page = meadow();
-    const char* people[] = {"npc/r1", "npc/r2", "npc/r3", "npc/r4", "npc/r5", "npc/r104", "god/g1"};
-    for (int row = 0; row < 7; ++row)
-        for (int direction = 1; direction <= 8; ++direction)
-            person(*page, people[row], 10 + direction * 66, 165 + row * 90, direction, AniDef::WALK, direction % 6);
-    const std::pair<const char*, int> beasts[] = {{"npc/r102", 150}, {"npc/r101", 230}, {"pet/p1", 300},
-                                                  {"npc/r103", 390}, {"npc/r18", 510},  {"mounts/m1", 680}};
-    for (auto [name, y] : beasts)
-        for (int direction = 1; direction <= 5; ++direction)
-            person(*page, name, 530 + direction * 120, y, direction, AniDef::WALK, direction);
+    // The villagers at what they do all day.
+    for (int i = 0; i < 12; ++i)
+        for (int frame = 0; frame < 3; ++frame)
+            person(*page, "npc/r" + std::to_string(i + 1), 60 + i % 4 * 190 + frame * 62, 130 + i / 4 * 140,
+                   5 - frame % 2, AniDef::STAND, frame * 3);
+    person(*page, "npc/r104", 60, 540);
+    person(*page, "npc/r104", 150, 540, 4, AniDef::ATTACK, 1);
+    person(*page, "god/g1", 240, 540, 4);
+    const std::tuple<const char*, int, int, int> beasts[] = {{"npc/r102", 340, 540, 80},  {"npc/r101", 60, 660, 100},
+                                                             {"npc/r103", 400, 660, 120}, {"pet/p1", 720, 540, 80},
+                                                             {"npc/r18", 900, 180, 160},  {"mounts/m1", 900, 660, 130}};
+    for (auto [name, x, y, step] : beasts)
+        for (int i = 0; i < 3; ++i)
+            person(*page, name, x + i * step, y, 3 + i, i == 1 ? AniDef::WALK : AniDef::STAND, i == 1 ? 2 : 0);
+    person(*page, "npc/r19", 920, 420, 4);
+    person(*page, "npc/r19", 1120, 420, 5, AniDef::ATTACK, 2);
     return page;
 }
 
