@@ -152,6 +152,14 @@ std::vector<Motion> Beast::motions() const {
             {action::die, 4, 4, 0, {0, 0, 0, 100}}};
 }
 
+// Long necks leave little room for a head when all is shown.
+Figure::Frame Beast::face() const {
+    if (look_.neck < 15) return {};
+    return {
+        Vec{0, look_.length * .34f + look_.neck * .45f + look_.head, look_.height + look_.neck * 1.5f + 6} * look_.size,
+        36 * look_.size};
+}
+
 void Beast::pose(Model& model, int action, float part) const {
     BeastPose pose = action == action::walk                                ? walking(look_, part)
                      : action == action::attack                            ? attacking(look_, part)

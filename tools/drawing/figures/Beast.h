@@ -33,6 +33,7 @@ public:
 
     std::vector<Motion> motions() const override;
     void pose(Model& model, int action, float part) const override;
+    Frame face() const override;
     Vec firePoint() const override { return Vec{0, look_.length * .7f, look_.height * 1.2f} * look_.size; }
     Vec seat() const override { return Vec{0, -2, look_.height + look_.girth * .9f} * look_.size; }
 

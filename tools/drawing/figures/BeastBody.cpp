@@ -109,12 +109,15 @@ private:
         float up = 6 + pose_.raise * 14, wag = pose_.wag * 4 + aside;
         Vec bend = root + Vec{wag * .35f, -10 * size, up * .3f - 2}, wide = root + Vec{wag, -19 * size, up + 3},
             end = root + Vec{wag * 1.4f, -25 * size, up * 1.5f + 12 * size};
-        model_.limb({{root, 2.6f}, {bend, 5.4f * size}, {wide, 7.8f * size}, {mix(wide, end, .45f), 6.8f * size}},
-                    look_.fur);
-        model_.limb({{mix(wide, end, .38f), 6.9f * size},
-                     {mix(wide, end, .75f), 4.6f * size},
+        model_.paintNext([=, tip = look_.belly](const Vec& own, const Vec& color) {
+            return own.z > (7.5f + 1.2f * std::sin(std::atan2(own.x, own.y) * 5)) * size ? tip : color;
+        });
+        model_.limb({{root, 2.6f},
+                     {bend, 5.4f * size},
+                     {wide, 7.8f * size},
+                     {mix(wide, end, .5f), 6.6f * size},
                      {end + Vec{wag * .2f, 3, 2}, .6f}},
-                    look_.belly);
+                    look_.fur);
     }
 
     void tail() {

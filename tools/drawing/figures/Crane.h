@@ -9,6 +9,7 @@ public:
     explicit Crane(float size) : size_(size) {}
 
     std::vector<Motion> motions() const override { return {{action::stand, 6, 4}, {action::walk, 6, 4, 0, {}, 2, 2}}; }
+    Frame face() const override { return {Vec{0, 24, 66} * size_, 40 * size_}; }
     void pose(Model& model, int action, float part) const override;
     Vec seat() const override { return Vec{0, -4, 62} * size_; }
 

@@ -16,6 +16,7 @@ public:
                 {action::die, 4, 5, 0, {0, 0, 0, 100}}};
     }
     void pose(Model& model, int action, float part) const override;
+    Frame face() const override { return {Vec{0, 12, 93} * look_.size, 42 * look_.size}; }
     Vec firePoint() const override { return Vec{0, 40, 70} * look_.size; }
 
 private:

@@ -205,7 +205,7 @@ private:
             for (float side : {-1.f, 1.f}) {
                 std::vector<Knot> loop;
                 for (int i = 0; i <= 12; ++i) {
-                    float turn = 2 * pi * float(i) / 12;
+                    float turn = 2 * pi * (float(i) / 12 - .25f);
                     loop.push_back({at({side * (8 - std::cos(turn) * 5), -3, 20 + std::sin(turn) * 6.6f}), 2.1f});
                 }
                 limb(loop, color, light);

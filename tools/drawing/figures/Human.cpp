@@ -82,7 +82,8 @@ private:
                 foot = hips_ + Vec{13 * sign, 5 + pose_.feet[side].y, -21};
                 model_.limb({{hip, 6}, {knee, 5}, {foot + Vec{0, 0, 3}, 3.8f}}, cloth);
             } else {
-                Vec knee = joint(hip, foot, 12.5f * std::max(look_.legs, .8f), {.15f * sign, 1, 0});
+                Vec knee = joint(hip, foot, 12 * std::max(look_.legs, .8f), {.15f * sign, 1, 0});
+                knees_ = std::max(knees_, knee.y + 5.5f);
                 model_.limb({{hip, 5.2f}, {knee, 4.6f}, {foot, 3.7f}}, cloth);
             }
             // A lifted foot points down.
@@ -118,30 +119,40 @@ private:
         rings.push_back(ring({0, belly * .4f, 2}, 8.8f + belly * .4f, 7.4f + belly * .7f, look_.robe));
         Vec top = upper({0, 0, 0});
         for (float part : {.25f, .5f, .72f, .86f, .87f, 1.f}) {
-            float flare = std::pow(part, .85f), girth = look_.girth;
             Vec center = mix(top, hem, part);
             center.y += pose_.sway * .4f * std::sin(part * pi);
+            float girth = look_.girth, flare = std::pow(part, .85f),
+                  front = mix(7.8f + belly * .6f, deep, flare) * girth;
+            // Bent knees push it out before them.
+            if (!astride && !crossed) {
+                float bulge =
+                    std::max(0.f, knees_ - center.y - front) * std::sin((part * .88f + .12f) * pi);
+                center.y += bulge * .5f;
+                front += bulge * .5f;
+            }
             rings.push_back({center,
                              {mix(9 + belly * .4f, wide, flare) * girth, 0, 0},
-                             {0, mix(7.8f + belly * .6f, deep, flare) * girth, 0},
+                             {0, front, 0},
                              part > .865f && !look_.bare ? look_.trim : mix(look_.robe, look_.robe * .86f, part)});
         }
+        // How far the cloth reaches before the body, halfway down and near the hem.
+        const float halfFront = rings[4].center.y + rings[4].front.y, lowFront = rings[5].center.y + rings[5].front.y;
         if (!look_.pattern.empty()) model_.paintNext(clothPattern(look_, (top - hem).length() + 7));
         model_.tube(rings, {look_.female ? 9 : 7, crossed ? .03f : .075f, pose_.sway * .6f + .4f});
         if (crossed || astride) return;
-        Vec knot = upper({0, 7 + belly, 5}), low = mix(top, hem, .8f) + Vec{0, deep * .92f, 0};
+        Vec knot = upper({0, 7 + belly, 5}), low = mix(top, hem, .8f), middle = mix(knot, low, .55f);
+        low.y = lowFront - .6f;
+        middle.y = halfFront + .4f;
         if (look_.apron) {
             auto row = [&](Vec at, float half, Vec color) { return Ring{at, {half, 0, 0}, {0, 1, .2f}, color}; };
-            model_.tube({row(knot + Vec{0, .6f, 1}, 6.4f, look_.inner),
-                         row(mix(knot, low, .5f) + Vec{0, 2.2f, 0}, 8, look_.inner),
+            model_.tube({row(knot + Vec{0, .6f, 1}, 6.4f, look_.inner), row(middle + Vec{0, .8f, 0}, 8, look_.inner),
                          row(low + Vec{0, 1, 1.5f}, 8.6f, look_.inner), row(low + Vec{0, 1, 1.4f}, 8.6f, look_.sash),
                          row(low + Vec{0, 1, 0}, 8.8f, look_.sash)});
             return;
         }
         if (look_.bare) return;
         // The front panel and the ends of the sash.
-        model_.limb({{knot, 3.2f}, {mix(knot, low, .55f) + Vec{0, 1.8f, 0}, 4}, {low, 4.4f}}, look_.inner, .25f,
-                    {0, 1, .2f});
+        model_.limb({{knot, 3.2f}, {middle, 4}, {low, 4.4f}}, look_.inner, .25f, {0, 1, .2f});
         float length = look_.ribbons ? 1.6f : 1;
         for (float sign : {-1.f, 1.f})
             model_.limb(
@@ -280,6 +291,7 @@ private:
     const HumanPose& pose_;
     Bones bones_;
     Vec hips_;
+    float knees_ = 0;  // how far forward they are
 };
 
 }  // namespace

@@ -64,20 +64,23 @@ void drawSkins(const Record& person, const std::string& path) {
     constexpr int width = 400, height = 520, face = 160;
     Model model;
     model.detail = 6;
-    Person(*look, true).pose(model, action::stand, 0);
+    Person(*look, true).sitForPortrait(model);
     View view{.turn = 155, .height = 10};
     const Rect small = ink(model, view).image->visibleBounds();
     view.scale = float(std::min((height - 4) / small.height, (width - 4) / small.width));
     Ref<Image> drawn = ink(model, view).image;
+    warm(*drawn);
     saveSkin(*placed(*drawn, width, height, height - 2 - drawn->visibleBounds().height), path);
 
     look->set("weapon", "");
     look->set("hat", "");
     look->set("cape", false);
     model.clear();
-    Person(*look, true).pose(model, action::stand, 0);
+    Person(*look, true).sitForPortrait(model);
     view.scale = float(face / (small.height * .52));
-    saveSkin(*placed(*ink(model, view).image, face, face, 4), path + "_head");
+    drawn = ink(model, view).image;
+    warm(*drawn);
+    saveSkin(*placed(*drawn, face, face, 4), path + "_head");
 }
 
 void drawPortraits(const Figure& figure, const std::string& path) {
