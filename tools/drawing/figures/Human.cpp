@@ -125,8 +125,7 @@ private:
                   front = mix(7.8f + belly * .6f, deep, flare) * girth;
             // Bent knees push it out before them.
             if (!astride && !crossed) {
-                float bulge =
-                    std::max(0.f, knees_ - center.y - front) * std::sin((part * .88f + .12f) * pi);
+                float bulge = std::max(0.f, knees_ - center.y - front) * std::sin((part * .88f + .12f) * pi);
                 center.y += bulge * .5f;
                 front += bulge * .5f;
             }

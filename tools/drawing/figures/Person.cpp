@@ -127,7 +127,13 @@ Person::Person(const Record& source, bool plays)
       style_(source.str("fights", styleOf(look_.weapon))) {}
 
 std::vector<Motion> Person::motions() const {
-    if (!gesture_.empty()) return {{action::stand, poses::gestureFrames, 4}, {action::walk, 6, 4}};
+    // Villagers seldom fight, and briefly.
+    if (!gesture_.empty())
+        return {{action::stand, poses::gestureFrames, 4},
+                {action::walk, 6, 4},
+                {action::attack, 3, 6, 2},
+                {action::attacked, 1, 8},
+                {action::die, 2, 6, 0, {0, 100}}};
     if (!plays_)
         return {{action::stand, 4, 7},
                 {action::walk, 6, 4},
