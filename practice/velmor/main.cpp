@@ -1,5 +1,6 @@
-// The practice servers for the installed app, which is started with them: practice_velmor PROGRAM FOLDER. What lies in
-// FOLDER as NAME.zip is what the update server offers; its versions are the minutes at which it was built.
+// The practice servers for the installed app, which is started with them: practice_velmor PROGRAM FOLDER [RATE]. What
+// lies in FOLDER as NAME.zip is what the update server offers, over a line of RATE bytes a second; its versions are the
+// minutes at which it was built.
 #include <uv.h>
 
 #include <chrono>
@@ -72,13 +73,14 @@ void startApp(const std::string& program, const std::string& home) {
 }  // namespace
 
 int main(int count, char** words) try {
-    if (count != 3) throw Error("practice_velmor PROGRAM FOLDER");
+    if (count != 3 && count != 4) throw Error("practice_velmor PROGRAM FOLDER [RATE]");
     const std::string home = test::built() + "/practice/home";
     auto world = make<practice::World>(test::built(), webPort);
     world->roles = {{.id = "u1", .name = "云小溪", .faction = 1, .sex = 2, .level = 12}};
     world->land->lively = true;
     auto updates = make<practice::UpdateServer>(world->web, tcpPort);
     offer(*updates, words[2]);
+    if (count == 4) world->web->fileRate = std::stod(words[3]);
     rememberAccount(home + "/velmor", *world);
     startApp(words[1], home);
     return Loop::inst().run();

@@ -16,7 +16,7 @@ static int sideLength() {
 
 static void openPages(Event&) { Partner::ID == Partner::$91 ? Partner::enterBBS() : Partner::memberCenter(); }
 
-void OperatorLogo::show(Container& mainScreen, double iconsHeight) {
+void OperatorLogo::show(Container& mainScreen, const DisplayObject& left, const DisplayObject& right) {
     const std::string file = files::appFolder() + "/icons/" + Partner::ID + "_main.png";
     if (!files::exists(file)) return;
     const int side = sideLength(), margin = 5;
@@ -27,8 +27,9 @@ void OperatorLogo::show(Container& mainScreen, double iconsHeight) {
     logo->setSrc(files::addressOf(file));
     logo->setHandCursor(true);
     logo->listen(core::EventConfig::CLICK, &openPages);
-    logo->setPosition(margin, core::GamePort::inst().screenHeight() - side - iconsHeight);
-    mainScreen.add(logo);
+    logo->setPosition((left.x() + left.width() + right.x() - side) / 2,
+                      core::GamePort::inst().screenHeight() - side - margin);
+    mainScreen.addAt(logo, 0);
 }
 
 }  // namespace partner

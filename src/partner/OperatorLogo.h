@@ -3,12 +3,12 @@
 
 namespace partner {
 
-// The store channel's logo in the lower left corner of the main screen, where the installed app has one. A tap
-// opens the channel's pages.
+// The store channel's logo at the lower edge of the main screen, where the installed app has one. A tap opens the
+// channel's pages.
 class OperatorLogo {
 public:
-    // `iconsHeight` is that of the icons at the screen's bottom, above which it stands.
-    static void show(stage::Container& mainScreen, double iconsHeight);
+    // Between two buttons, and below all that slides over them. Higher up there is the thumb's stick.
+    static void show(stage::Container& mainScreen, const stage::DisplayObject& left, const stage::DisplayObject& right);
 };
 
 }  // namespace partner

@@ -42,7 +42,7 @@ ArtFile::Node picture() {
 
 Ref<AssetLibrary> library(std::vector<std::pair<std::string, ArtFile::Node>> symbols) {
     ArtFile file;
-    file.pictures.push_back({.width = 2, .height = 2, .png = make<Image>(2, 2, 0xFF00FF00)->encodePng()});
+    file.pictures.push_back({.width = 2, .height = 2, .file = make<Image>(2, 2, 0xFF00FF00)->encodePng()});
     for (auto& [name, root] : symbols) {
         file.symbols[name] = static_cast<uint32_t>(file.roots.size());
         file.roots.push_back(std::move(root));

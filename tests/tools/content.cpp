@@ -198,3 +198,14 @@ TEST(PngWriter, LeavesWhatOneSeesAndSharesColors) {
             sky->setPixel(x, y, 0xFF000000 | uint32_t(x / 4) << 16 | uint32_t(y / 2) << 8 | 200);
     EXPECT_EQ(Image::decode(encodePng(*sky))->pixel(333, 222), sky->pixel(333, 222));
 }
+
+TEST(Pictures, ArePackedAsPaintingsWhereTheyAreOpaque) {
+    auto painting = make<Image>(600, 300);
+    std::mt19937 chance(5);
+    for (int x = 0; x < 600; ++x)
+        for (int y = 0; y < 300; ++y)
+            painting->setPixel(x, y, 0xFF000000 | uint32_t(x / 3) << 16 | uint32_t(y / 2) << 8 | (chance() & 7));
+    EXPECT_TRUE(textOf(encodeStill(*painting)).starts_with("\xFF\xD8"));
+    painting->setPixel(7, 7, 0xFE000000);
+    EXPECT_TRUE(textOf(encodeStill(*painting)).starts_with("\x89PNG"));
+}

@@ -58,7 +58,7 @@ const Skins::Drawing& Skins::drawing(const std::string& name) {
     for (double margin; margins >> margin;) drawing.margins.push_back(margin);
     if (!drawing.margins.empty() && drawing.margins.size() != 4)
         throw Error(path + ": data-grid needs the four margins left, top, right, bottom");
-    if (!drawing.margins.empty()) svg.append_attribute("preserveAspectRatio") = "none";
+    if (!svg.attribute("preserveAspectRatio")) svg.append_attribute("preserveAspectRatio") = "{fit}";
     if (hash != std::string::npos) {
         svg.remove_attribute("class");
         svg.append_attribute("class") = name.substr(hash + 1).c_str();
@@ -84,6 +84,11 @@ uint32_t Skins::picture(Wish wish) {
     if (!added) return found->second;
 
     std::string svg = skin.svg;
+    // Sizes are whole pixels, so a picture may be stretched by less than one: else its edge would be half transparent.
+    const double scale = std::min(wish.width / skin.size.width, wish.height / skin.size.height);
+    const bool stretched =
+        grid || (wish.width - skin.size.width * scale < 1 && wish.height - skin.size.height * scale < 1);
+    replaceAll(svg, "{fit}", stretched ? "none" : "xMidYMid");
     replaceAll(svg, "{width}", numberText(wish.width));
     replaceAll(svg, "{height}", numberText(wish.height));
     replaceAll(svg, "{tint}", wish.tint.empty() ? "#2e8b7a" : wish.tint);
@@ -130,10 +135,15 @@ uint32_t Skins::add(const ArtFile::Picture& picture, Ref<Image> image) {
 
 void Skins::encode() {
     for (const auto& [wish, indexes] : series_) {
+        if (indexes.size() == 1) {
+            const uint32_t index = *indexes.begin();
+            file_.pictures[index].file = content::encodeStill(*images_[index]);
+            continue;
+        }
         std::vector<const Image*> images;
         for (uint32_t index : indexes) images.push_back(images_[index].get());
         std::vector<Bytes> files = content::encodePngs(images);
         auto file = files.begin();
-        for (uint32_t index : indexes) file_.pictures[index].png = std::move(*file++);
+        for (uint32_t index : indexes) file_.pictures[index].file = std::move(*file++);
     }
 }

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <memory>
 
+#include "content/PngWriter.h"
 #include "stage/draw/Pixels.h"
 #include "stage/files/Files.h"
 
@@ -76,6 +77,17 @@ Bytes encodeJpeg(const Image& image, int quality) {
     if (!written) throw Error(std::string("a JPEG cannot be written: ") + SDL_GetError());
     jpeg.resize(static_cast<size_t>(size));
     return jpeg;
+}
+
+Bytes encodeStill(const Image& image) {
+    constexpr int painting = 400 * 300, quality = 92;
+    Bytes png = encodePng(image);
+    if (image.width() * image.height() < painting) return png;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (pixels::alphaOf(image.pixel(x, y)) < 255) return png;
+    Bytes jpeg = encodeJpeg(image, quality);
+    return jpeg.size() < png.size() * 3 / 4 ? jpeg : png;
 }
 
 }  // namespace content

@@ -15,4 +15,7 @@ stage::Ref<stage::Image> drawSvg(std::string_view text, double scale = 1);
 // The quality is 1 to 100.
 stage::Bytes encodeJpeg(const stage::Image& image, int quality);
 
+// As PNG, or as JPEG where that is much smaller: a large painting without transparency.
+stage::Bytes encodeStill(const stage::Image& image);
+
 }  // namespace content

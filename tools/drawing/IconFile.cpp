@@ -10,8 +10,9 @@ using namespace stage;
 
 void saveIcon(const Image& picture, const std::string& path) {
     ArtFile file;
-    file.pictures.push_back(
-        {.width = uint16_t(picture.width()), .height = uint16_t(picture.height()), .png = content::encodePng(picture)});
+    file.pictures.push_back({.width = uint16_t(picture.width()),
+                             .height = uint16_t(picture.height()),
+                             .file = content::encodePng(picture)});
     ArtFile::Node node;
     node.kind = ArtFile::Kind::picture;
     node.width = float(picture.width());

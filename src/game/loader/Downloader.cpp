@@ -22,7 +22,6 @@ void Downloader::download(const std::string& url, const std::string& filePath, O
     url_ = newUrl;
     filePath_ = newPath;
     options_ = options;
-    speed_ = 0;
     alive_ = this;
     size_ = make<SizeLoader>();
     size_->listen(Event::COMPLETE, {this, &Downloader::onSized});

@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include "stage/base/Error.h"
+#include "stage/draw/PictureFile.h"
 
 // "ART1", the CRC-32 of all that follows, pictures, roots, names. Numbers are little-endian; texts
 // and lists start with their length.
@@ -189,8 +190,8 @@ private:
         for (uint16_t* value :
              {&picture.width, &picture.height, &picture.left, &picture.top, &picture.right, &picture.bottom})
             *value = number<uint16_t>();
-        ByteView png = take(count(1));
-        picture.png.assign(png.begin(), png.end());
+        ByteView file = take(count(1));
+        picture.file.assign(file.begin(), file.end());
         check(picture.width > 0 && picture.height > 0 && picture.width <= largestPicture &&
                   picture.height <= largestPicture,
               "a picture of an odd size");
@@ -198,13 +199,7 @@ private:
             check(picture.left < picture.right && picture.top < picture.bottom && picture.right <= picture.width &&
                       picture.bottom <= picture.height,
                   "a wrong grid");
-        // The size stands behind the signature and the name of the first chunk.
-        auto bigEndian = [&](size_t at) {
-            return uint32_t(png[at]) << 24 | png[at + 1] << 16 | png[at + 2] << 8 | png[at + 3];
-        };
-        check(png.size() > 24 && textOf(png.first(8)) == "\x89PNG\r\n\x1a\n" && bigEndian(16) == picture.width &&
-                  bigEndian(20) == picture.height,
-              "a picture that is none");
+        check(PictureFile::sizeOf(file) == PictureFile::Size{picture.width, picture.height}, "a picture that is none");
     }
 
     void readNode(ArtFile::Node& node, int depth, size_t parentFrames) {
@@ -275,7 +270,7 @@ Bytes ArtFile::write() const {
     for (const Picture& picture : pictures) {
         for (uint16_t value : {picture.width, picture.height, picture.left, picture.top, picture.right, picture.bottom})
             body.number(value);
-        body.text(textOf(picture.png));
+        body.text(textOf(picture.file));
     }
     body.number(uint32_t(roots.size()));
     for (const Node& root : roots) stage::write(body, root);

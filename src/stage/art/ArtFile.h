@@ -9,12 +9,12 @@ namespace stage {
 
 // What a library file holds: the compiler writes it, AssetLibrary reads it.
 struct ArtFile {
-    // A PNG. With a grid its corners keep their size while it is stretched; the middle part starts at
+    // A PNG or JPEG file. With a grid its corners keep their size while it is stretched; the middle part starts at
     // left, top and ends at right, bottom. Without one all four are 0.
     struct Picture {
         uint16_t width = 0, height = 0;
         uint16_t left = 0, top = 0, right = 0, bottom = 0;
-        Bytes png;
+        Bytes file;
         bool stretches() const { return right > left; }
         friend bool operator==(const Picture&, const Picture&) = default;
     };

@@ -27,8 +27,8 @@ std::optional<Rect> gridOf(const ArtFile::Picture& picture) {
 const Ref<Image>& ArtSource::image(uint32_t picture) {
     Ref<Image>& image = images_.at(picture);
     if (!image) {
-        image = Image::decode(file_.pictures[picture].png);
-        file_.pictures[picture].png = {};
+        image = Image::decode(file_.pictures[picture].file);
+        file_.pictures[picture].file = {};
     }
     return image;
 }

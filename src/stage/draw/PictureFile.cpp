@@ -15,9 +15,7 @@
 namespace stage {
 
 namespace {
-struct Size {
-    int64_t width, height;
-};
+using Size = PictureFile::Size;
 
 // Pictures from files may not take more memory than this, however small the file is.
 constexpr int64_t mostPixels = 4096 * 4096;
@@ -119,6 +117,8 @@ const Type& typeOf(ByteView bytes) {
     throw Error(bytes.empty() ? "an empty file is no picture" : "the bytes are no JPEG, PNG or GIF picture");
 }
 }  // namespace
+
+Size PictureFile::sizeOf(ByteView bytes) { return typeOf(bytes).size(bytes); }
 
 PictureFile::PictureFile(ByteView bytes) {
     const Type& type = typeOf(bytes);

@@ -12,6 +12,13 @@ public:
     explicit PictureFile(ByteView bytes);
     Ref<Image> image();
 
+    // As the file announces it.
+    struct Size {
+        int64_t width, height;
+        friend bool operator==(const Size&, const Size&) = default;
+    };
+    static Size sizeOf(ByteView bytes);
+
 private:
     struct Free {
         void operator()(SDL_Surface* surface) const;

@@ -155,6 +155,11 @@ WindowScreen::~WindowScreen() {
 
 void WindowScreen::onMade() {
     if (!startVideo()) throw Error(std::string("no display: ") + SDL_GetError());
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
+        width_ = std::min(width_, room.w);
+        height_ = std::min(height_, room.h);
+    }
     window_ = SDL_CreateWindow(title().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width_, height_,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_) throw Error(std::string("no window: ") + SDL_GetError());

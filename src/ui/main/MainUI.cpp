@@ -100,7 +100,8 @@ void MainUI::onMade() {
     placeBars(0);
     hotkeys_->show();
     if (core::GameConfig::TEST_VERSION) addRates();
-    partner::OperatorLogo::show(*this, icons_->height());
+    partner::OperatorLogo::show(*iPanel, *iPanel->need<DisplayObject>("btnShow"),
+                                *iPanel->need<DisplayObject>("btnChat"));
     Stage::inst().listen(Event::RESIZE, {this, &MainUI::onResized});
 }
 
