@@ -101,10 +101,38 @@ void ore(Relief& icon, const Look& look) {
     glint(icon, 43, 20, 9);
 }
 
+// A stone of the night in which a star was caught.
+void starStone(Relief& icon, const Look& look) {
+    icon.shape("M14,34 L34,10 L64,8 L84,30 L86,62 L66,86 L32,88 L10,64 Z", {rgb(0x3a3a78), 10, .8f, .5f, 0, true},
+               filled("M14,34 L34,10 L64,8 L56,28 L32,34 Z", rgb(0x6a74c8)) +
+                   filled("M86,62 L66,86 L32,88 L44,70 L72,62 Z", rgb(0x241f50)) + disc(24, 50, 1.6f, {1, 1, 1}) +
+                   disc(72, 44, 1.8f, {1, 1, 1}) + disc(38, 76, 1.4f, {1, 1, 1}) + disc(62, 18, 1.5f, {1, 1, 1}));
+    constexpr const char* star = "M48,22 L55,40 L74,41 L59,53 L64,72 L48,61 L32,72 L37,53 L22,41 L41,40 Z";
+    icon.glow(star, look.color, 14, .9f);
+    icon.shape(star, {look.color, 6, .6f, .6f, 0, true});
+    glint(icon, 48, 48, 9);
+}
+
+// A ring of jade on a silk cord.
+void jadeRing(Relief& icon, const Look& look) {
+    icon.shape(stroke("M48,26 C40,16 42,4 48,4 C54,4 56,16 48,26", 3.4f), cloth(cinnabar));
+    icon.shape("M40,80 C38,88 34,92 30,95 L66,95 C62,92 58,88 56,80 Z", cloth(cinnabar),
+               stroke("M42,84 L38,95 M48,82 V95 M54,84 L58,95", 1.3f, cinnabar * .6f));
+    icon.shape("M48,18 a32,32 0 1 0 .1,0 Z M48,38 a12,12 0 1 1 -.1,0 Z", {look.color, 8, .9f, .7f},
+               stroke("M28,36 q6,-8 12,-2 q-2,5 -6,2 M68,36 q4,8 -3,11 q-4,-3 -1,-6 M66,66 q-8,6 -12,0 q2,-5 6,-2 "
+                      "M29,64 q-5,-8 2,-12 "
+                      "q4,3 1,6",
+                      2.4f, look.color * .55f));
+    icon.shape("M42,22 L48,16 L54,22 L48,29 Z", metal(gold));
+    glint(icon, 32, 34, 8);
+}
+
 }  // namespace
 
 const Things& finds() {
-    static const Things all = {{"shoot", shoot}, {"herb", herb}, {"tooth", tooth}, {"fish", fish}, {"ore", ore}};
+    static const Things all = {{"shoot", shoot},       {"herb", herb}, {"tooth", tooth},
+                               {"fish", fish},         {"ore", ore},   {"star-stone", starStone},
+                               {"jade-ring", jadeRing}};
     return all;
 }
 

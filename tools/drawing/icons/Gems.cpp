@@ -1,4 +1,5 @@
 // Gems: each kind has a cut of its own, and each level adds to its setting.
+#include <algorithm>
 #include <vector>
 
 #include "Svg.h"
@@ -52,31 +53,46 @@ void stone(Relief& icon, const Outline& edge, const Outline& table, Vec color, f
     icon.shape(pathOf(edge), {color, 3, .5f, .8f, 0, true}, facets(edge, table, color));
 }
 
-// The stone in the middle, and more gold and light around it the higher its level.
+// The stone in the middle, and more gold and light around it with each of its eight levels.
 void set(Relief& icon, const Look& look, const Outline& edge, const Outline& table) {
     const int level = look.level;
-    const float size = level == 1 ? .94f : level == 2 ? .92f : .8f;
-    const float y = 46;
-    if (level >= 4) icon.glow(disc(48, y, 34), mix(look.color, {1, 1, 1}, .35f), 14, .8f);
-    if (level >= 3)
-        for (int i = 0; i < 8; ++i) {
-            icon.place(svg("translate(48 %) rotate(%)", y, i * 45 + 22));
-            icon.shape("M-9,-26 C-9,-36 -4,-41 0,-45 C4,-41 9,-36 9,-26 Z", metal(gold),
-                       level >= 5 ? disc(0, -35, 3.4f, look.color) : "");
+    const float size = level == 1 ? .94f : level == 2 ? .92f : level < 6 ? .74f : .66f;
+    constexpr float middle = 47;
+    auto around = [&](int count, float turn, auto draw) {
+        for (int i = 0; i < count; ++i) {
+            icon.place(svg("translate(48 %) rotate(%)", middle, float(i) * 360 / float(count) + turn));
+            draw();
         }
+    };
+    icon.place("");
+    if (level >= 4) icon.glow(disc(48, middle, level >= 7 ? 38 : 33), mix(look.color, {1, 1, 1}, .35f), 14, .85f);
+    if (level >= 8) around(12, 15, [&] { icon.mark(filled("M-3,-30 L0,-48 L3,-30 Z", rgb(0xfff3b0)), true); });
+    if (level >= 7)
+        around(4, 45,
+               [&] { icon.shape("M-12,-28 C-14,-38 -6,-46 0,-47 C6,-46 14,-38 12,-28 Z", metal(rgb(0xf4f0ff))); });
+    if (level >= 6)
+        around(8, 0, [&] {
+            icon.shape("M-9,-24 C-10,-35 -4,-42 0,-45 C4,-42 10,-35 9,-24 Z", lacquer(mix(look.color, black, .35f)));
+        });
+    if (level >= 3)
+        around(8, 22.5f, [&] {
+            icon.shape("M-9,-24 C-9,-33 -4,-38 0,-42 C4,-38 9,-33 9,-24 Z", metal(gold),
+                       level >= 5 ? disc(0, -33, 3.4f, {1, 1, 1}) + disc(0, -33, 2.5f, look.color) : "");
+        });
     if (level >= 2) {
-        icon.place(svg("translate(48 %) scale(%)", y, size));
+        icon.place(svg("translate(48 %) scale(%)", middle, size));
         icon.shape(pathOf(shrunk(edge, 1.16f)), metal(gold));
     }
-    stone(icon, edge, table, look.color, 48, y, size);
+    stone(icon, edge, table, look.color, 48, middle, size);
     if (level == 2) {
-        icon.place(svg("translate(48 %) scale(%)", y, size));
+        icon.place(svg("translate(48 %) scale(%)", middle, size));
         for (size_t i = 0; i < edge.size(); i += edge.size() / 4)
             icon.shape(disc(edge[i].x * 1.04f, edge[i].y * 1.04f, 4.4f), metal(gold));
     }
     icon.place("");
-    glint(icon, 36, y - 18, 7 + float(std::min(level, 4)) * 2);
-    if (level >= 3) glint(icon, 66, y + 14, 8);
+    glint(icon, 38, middle - 16, 7 + float(std::min(level, 6)));
+    if (level >= 4) glint(icon, 68, middle + 18, 7);
+    if (level >= 7) glint(icon, 74, 18, 8);
 }
 
 // A star with sharp corners, for those who attack.
