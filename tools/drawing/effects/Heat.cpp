@@ -97,6 +97,10 @@ void Heat::erode(float much, float size, uint32_t seed, float drift) {
         }
 }
 
+void Heat::cool(float most) {
+    for (float& value : values_) value = std::min(value, most);
+}
+
 void Heat::pour(Glow& sheet, const Dye& dye, float alpha) const {
     const Vec edge = mix(dye.color * dye.color, rgb(0x2b2233), .25f);
     for (int y = 0; y < height_; ++y)

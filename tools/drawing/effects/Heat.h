@@ -22,6 +22,9 @@ public:
     // Eats holes, larger ones the more it takes. `drift` moves them upward.
     void erode(float much, float size, uint32_t seed, float drift = 0);
 
+    // Nothing stays hotter: smoke and water don't glow.
+    void cool(float most);
+
     void pour(Glow& sheet, const Dye& dye, float alpha = 1) const;
 
 private:

@@ -4,6 +4,8 @@
 #include <algorithm>
 
 #include "Chance.h"
+#include "Debris.h"
+#include "Heat.h"
 
 namespace drawing {
 
@@ -11,66 +13,80 @@ namespace {
 
 // The ground opens: earth flies, then a column of light in which somebody can rise.
 void eruption(Glow& sheet, float part, const Dye& dye) {
-    float light = smooth(.25f, .5f, part) * (1 - smooth(.8f, 1, part));
-    sheet.spot({0, -70, 0}, 44, dye.glow, .55f * light, .1f, 2.1f);
-    sheet.arc({}, 52, -pi, pi, 7, dye.glow, light, .5f);
-    Chance chance(17);
-    for (int i = 0; i < 30; ++i) {
-        float angle = chance.upTo(2 * pi), speed = chance.between(50, 150), aside = std::cos(angle) * speed * part;
-        float up = speed * 2.4f * part * (1.15f - part), grain = chance.between(3, 8);
-        Vec earth = mix(dye.color, rgb(0x5a4028), chance.upTo(1));
-        sheet.spot({aside, std::sin(angle) * 26 * part - up, 0}, grain, earth, 1 - smooth(.8f, 1, part), .75f, .8f,
-                   angle);
+    const float light = smooth(.25f, .5f, part) * (1 - smooth(.8f, 1, part)), left = 1 - smooth(.8f, 1, part);
+    Heat cracks(sheet);
+    for (int i = 0; i < 9; ++i) {
+        const float angle = float(i) * 2 * pi / 9 + .2f, out = 96 * smooth(0, .3f, part);
+        cracks.streak({std::cos(angle) * out, std::sin(angle) * out * .5f, 0}, {}, 9, .6f);
     }
-    for (int i = 0; i < 12; ++i) {
-        float angle = float(i) * pi / 6, out = 30 + 50 * std::sqrt(part);
-        sheet.spot({std::cos(angle) * out, std::sin(angle) * out * .5f - part * 14, 0}, 20 + 12 * part, dye.color,
-                   .55f * (1 - smooth(.45f, 1, part)), .2f);
-    }
+    cracks.cool(.5f);
+    cracks.pour(sheet, {dye.color * .4f, dye.color * .4f}, left);
+    sheet.spot({0, -70, 0}, 40, dye.glow, .6f * light, .2f, 2.2f);
+    sheet.spot({0, -70, 0}, 20, {1, 1, 1}, .7f * light, .2f, 4);
+    Heat ring(sheet);
+    ring.ring({}, 40 + 80 * std::sqrt(part), 12 * (1 - part) + 2, 1);
+    ring.erode(.2f + part * .6f, 13, 8);
+    ring.pour(sheet, dye, left);
+    dust(sheet, part, {0, 2, 0}, 120, mix(dye.color, dye.glow, .3f));
+    const Dye earth{dye.color, mix(dye.color, dye.glow, .6f), Bits::stones};
+    scatter(sheet, part, earth, {.count = 22, .reach = 150, .rise = 190, .size = 7.5f});
+    scatter(sheet, part, earth, {.count = 14, .reach = 80, .rise = 230, .size = 5, .seed = 12});
 }
 
 // Water that bursts out of the ground and falls back, long enough for something large to come with it.
 void geyser(Glow& sheet, float part, const Dye& dye) {
-    float high = 190 * smooth(0, .35f, part) * (1 - smooth(.8f, 1, part));
-    float fade = smooth(0, .08f, part) * (1 - smooth(.88f, 1, part));
-    for (int i = 0; i < 4; ++i) {
-        float out = std::fmod(part * 3 + float(i) / 4, 1.f);
-        sheet.arc({}, 24 + out * 96, -pi, pi, 6, dye.glow, (1 - out) * fade, .5f);
+    const float high = 200 * smooth(0, .3f, part) * (1 - smooth(.8f, 1, part));
+    const float left = smooth(0, .05f, part) * (1 - smooth(.88f, 1, part));
+    Heat rings(sheet);
+    for (int i = 0; i < 3; ++i) {
+        const float out = std::fmod(part * 3 + float(i) / 3, 1.f);
+        rings.ring({}, 30 + out * 92, 8 * (1 - out) + 2, .9f * (1 - out * .7f));
     }
-    for (float up = 0; up < high; up += 9) {
-        float sway = std::sin(up / 26 - part * 40) * 6, wide = 27 + up * .07f;
-        sheet.spot({sway, -up, 0}, wide, mix(dye.color, dye.glow, up / 260), .3f * fade, .4f);
-    }
-    Chance chance(23);
-    for (int i = 0; i < 60; ++i) {
-        float flight = std::fmod(part * 3 + chance.upTo(1), 1.f), way = chance.between(-110, 110);
-        float up = high * .9f + 70 * flight - (high + 110) * flight * flight;
-        sheet.spot({way * flight, -std::max(up, -20.f), 0}, chance.between(2.5f, 6.5f), dye.glow,
-                   fade * (1 - flight * .6f), .35f, 1.5f);
-    }
-    for (int i = 0; i < 14; ++i) {
-        float angle = float(i) * 2 * pi / 14 + part * 3;
-        sheet.spot({std::cos(angle) * 44, std::sin(angle) * 20, 0}, 17, {1, 1, 1}, .5f * fade, .2f);
-    }
+    rings.erode(.2f, 13, 3, part * 60);
+    rings.pour(sheet, dye, left * .9f);
+    Heat water(sheet);
+    for (float up = 0; up < high; up += 10) water.spot({std::sin(up / 26 - part * 40) * 6, -up, 0}, 30 + up * .1f, .3f);
+    for (int i = 0; i < 5; ++i) water.spot({float(i - 2) * 16, -high + std::abs(float(i) - 2) * 14, 0}, 26, .55f);
+    // It streams upward.
+    water.erode(.55f, 12, 9, part * 900);
+    water.cool(.86f);
+    water.pour(sheet, dye, left);
+    for (int time = 0; time < 3; ++time)
+        if (const float own = part * 3 - float(time); own > 0 && own < 1)
+            scatter(sheet, own, {dye.color, dye.glow, Bits::leaves},
+                    {.count = 16,
+                     .reach = 120,
+                     .rise = 150,
+                     .size = 4.5f,
+                     .from = {0, -high * .4f, 0},
+                     .seed = uint32_t(time + 5)});
+    dust(sheet, .35f + .1f * std::sin(part * 20), {0, 4, 0}, 66, mix(dye.glow, {1, 1, 1}, .5f));
 }
 
 // Black powder: a flash, fire, and smoke that fills the view.
 void explosion(Glow& sheet, float part, const Dye& dye) {
-    float out = 60 + 200 * std::sqrt(part), fire = 1 - smooth(.3f, .75f, part), smoke = 1 - smooth(.7f, 1, part);
+    const float out = 70 + 190 * std::sqrt(part), left = 1 - smooth(.72f, 1, part);
     Chance chance(29);
+    Heat fire(sheet);
     for (int i = 0; i < 46; ++i) {
-        float angle = chance.upTo(2 * pi), far = out * std::sqrt(chance.upTo(1)), size = chance.between(34, 74);
-        Vec at{std::cos(angle) * far * 1.15f, std::sin(angle) * far * .72f - part * 46, 0};
-        float heat = std::max(0.f, 1 - far / out - part * .5f) * fire;
-        Vec soot = mix(rgb(0x1c1820), rgb(0x6a5a58), chance.upTo(.8f));
-        sheet.spot(at, size * (.6f + part * .6f), mix(soot, dye.color, std::min(1.f, heat * 2)), .8f * smoke, .25f);
-        if (heat > .2f) sheet.spot(at, size * .5f, dye.glow, heat, .1f);
+        const float angle = chance.upTo(2 * pi), far = std::sqrt(chance.upTo(1)), size = chance.between(30, 62);
+        const Vec at{std::cos(angle) * far * out * 1.05f, std::sin(angle) * far * out * .64f - part * 60, 0};
+        const float puff = size * (.75f + part * .6f), shown = left * smooth(.05f + far * .1f, .2f + far * .15f, part);
+        const Vec soot = mix(rgb(0x3c3440), rgb(0x6c5e64), chance.upTo(1));
+        sheet.spot(at, puff, soot * .7f, .8f * shown, .6f);
+        sheet.spot(at + Vec{-puff * .14f, -puff * .18f, 0}, puff * .78f, soot, shown, .55f);
+        sheet.spot(at + Vec{-puff * .26f, -puff * .34f, 0}, puff * .42f, mix(soot, rgb(0xd8c4bc), .4f), .8f * shown,
+                   .4f);
+        if (far < .8f) fire.spot(at * .86f, (size + 8) * (1 - part * .3f), .5f);
     }
-    for (int i = 0; i < 40; ++i) {
-        float angle = chance.upTo(2 * pi), far = out * chance.between(.7f, 1.3f);
-        star(sheet, {std::cos(angle) * far * 1.1f, std::sin(angle) * far * .75f, 0}, chance.between(3, 8), dye, fire);
-    }
-    sheet.spot({}, 260 * (1 - part), {1, 1, .9f}, 1 - smooth(.05f, .3f, part), .3f, .75f);
+    fire.erode(.2f + smooth(.1f, .7f, part) * 2.4f, 26, 15, part * 130);
+    fire.pour(sheet, dye);
+    Heat shock(sheet);
+    shock.ring({0, 30, 0}, 60 + 240 * std::sqrt(part), 22 * (1 - part) + 2, 1, .52f);
+    shock.erode(part, 20, 4);
+    shock.pour(sheet, dye, 1 - smooth(.3f, .6f, part));
+    scatter(sheet, part, {dye.color, dye.glow, Bits::embers}, {.count = 34, .reach = 280, .rise = 150, .size = 8});
+    sheet.spot({}, 260, {1, 1, .92f}, 1 - smooth(.03f, .14f, part), .4f, .72f);
 }
 
 // A sword of legend, spotted like a leopard, turns in its light.
