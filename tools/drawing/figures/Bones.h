@@ -23,10 +23,11 @@ public:
     }
     Vec along(Vec v) const { return upper(v) - hips; }
 
-    // From the head's space, whose origin is its middle. Who stoops still looks ahead.
+    // From the head's space, whose origin is its middle. People look up a little, to whoever looks down on them; who
+    // stoops does it all the more.
     Vec head(Vec v) const { return upper(Vec{0, 1.5f, 25.4f + skull * look_.head}) + headAlong(v); }
     Vec headAlong(Vec v) const {
-        float tip = pose_.nod - look_.stoop * .8f, c = std::cos(tip), s = std::sin(tip);
+        float tip = pose_.nod - look_.stoop * .8f - .13f, c = std::cos(tip), s = std::sin(tip);
         v = turned(v, pose_.glance) * look_.head;
         return along({v.x, v.y * c + v.z * s, v.z * c - v.y * s});
     }

@@ -82,7 +82,7 @@ private:
             return put({x - 1, z + .9f, .6f, .7f, white});
         }
         const bool sharp = face_.eyes == "sharp" || mood_ == Mood::fierce, narrow = face_.eyes == "narrow";
-        const float high = narrow ? 2.5f : sharp ? 3.4f : 4.3f, tilt = sharp ? .16f : -.02f;
+        const float high = narrow ? 2.5f : sharp ? 3.4f : 4.3f, tilt = sharp ? .08f : -.12f;
         put({x, z, 3.3f, high, mix(white, look_.skin, .2f)});
         put({x - .2f, z - .1f, 2.75f, high, mix(dark, face_.iris, .35f)});
         put({x - .2f, z - high * .42f, 2.1f, high * .6f, mix(face_.iris, white, .4f), 0, 0, 1, true});
@@ -102,6 +102,8 @@ private:
                      : look_.female                                    ? .6f
                                                                        : .9f;
         float slant = face_.brows == "fierce" ? .3f : face_.brows == "kind" ? -.22f : -.08f, z = 5.2f;
+        // Seen from above, what runs round a head rises to its sides.
+        slant -= .12f;
         if (mood_ == Mood::fierce) slant = .38f, z = 3.6f;
         if (mood_ == Mood::hurt) slant = -.35f, z = 5;
         if (mood_ == Mood::laughing) z = 6;

@@ -200,7 +200,7 @@ void Person::sitForPortrait(Model& model) const {
     pose.hands[1] = {15, 7, -7};
     pose.weapon = {.42f, .05f, .9f};
     pose.lean = pose.drift = pose.twist = 0;
-    pose.nod = .03f;
+    pose.nod = .11f;
     addHuman(model, look_, pose);
 }
 

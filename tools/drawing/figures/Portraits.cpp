@@ -57,6 +57,17 @@ void warm(Image& picture) {
     picture.touched();
 }
 
+void fadeOut(Image& picture, float part) {
+    const float height = float(picture.height());
+    for (int y = int(height * (1 - part)); y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x) {
+            uint32_t& pixel = picture.pixels()[y * picture.stride() + x];
+            float left = 1 - smooth(1 - part, 1, float(y + 1) / height);
+            pixel = uint32_t(float(pixel >> 24) * left) << 24 | (pixel & 0xffffff);
+        }
+    picture.touched();
+}
+
 }  // namespace
 
 void drawSkins(const Record& person, const std::string& path) {
@@ -107,6 +118,8 @@ void drawPortraits(const Figure& figure, const std::string& path) {
                            {std::floor((size - seen.width) / 2), std::floor((size - seen.height) / 2)});
         }
         warm(*icon);
+        // Large ones stand free in windows, where a straight cut would look like a mistake.
+        if (face.reach > 0 && size > 100) fadeOut(*icon, .12f);
         saveIcon(*icon, path + ending);
     }
 }
