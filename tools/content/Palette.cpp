@@ -16,13 +16,18 @@ namespace {
 
 constexpr size_t mostColors = 256;
 // Mean squares of what a visible pixel may be off, all its channels together: what is aimed at, and how much more is
-// let pass. In larger pictures than these, and in those that don't move, one sees where soft transitions become steps.
-constexpr double closeEnough = 20, closeEnoughAlone = 5, stillGood = 1.5, smallPicture = 100 * 100;
+// let pass. In larger pictures one sees where soft transitions become steps, and the more so when nothing moves.
+struct Look {
+    double tolerance, area;
+};
+constexpr Look still{5, 100 * 100}, moving{30, 200 * 200};
+constexpr double stillGood = 1.5;
 
 double toleranceOf(const std::vector<const Image*>& pictures) {
-    double largest = smallPicture;
+    const Look& look = pictures.size() > 1 ? moving : still;
+    double largest = look.area;
     for (const Image* picture : pictures) largest = std::max(largest, double(picture->width()) * picture->height());
-    return (pictures.size() > 1 ? closeEnough : closeEnoughAlone) * smallPicture / largest;
+    return look.tolerance * look.area / largest;
 }
 
 // How a pixel looks on black and, as far as that is another matter, on white: differences that alpha hides don't count.
