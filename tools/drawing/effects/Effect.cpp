@@ -14,6 +14,7 @@
 #include "LargeEffects.h"
 #include "Strikes.h"
 #include "content/Pictures.h"
+#include "jta/AnimationWriter.h"
 #include "stage/draw/Image.h"
 #include "stage/files/Files.h"
 
@@ -215,11 +216,6 @@ Ref<Image> pictureOf(const Record& source, const Painter& painter, const Dye& dy
 }
 
 }  // namespace
-
-Ref<Image> effectPicture(const Record& source) {
-    auto [painter, dye] = chosen(source);
-    return pictureOf(source, painter, dye, float(source.num("at", .4)));
-}
 
 void drawEffect(const Record& source, const std::string& path) {
     constexpr int inHand = 4;  // over who faces the viewer, behind who turns his back

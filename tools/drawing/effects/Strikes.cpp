@@ -248,7 +248,7 @@ void whirl(Glow& sheet, float part, const Dye& dye) {
         const float up = float(layer) / 6, wide = 15 + up * 30, high = -up * 96;
         const float sway = std::sin(part * 9 + up * 3) * 7 * up, turn = part * 16 + float(layer) * 1.7f;
         Heat heat(sheet);
-        heat.cut({sway, high, 0}, wide, turn, turn + 4.8f, 15 + up * 12, 1.3f, .36f);
+        heat.cut({sway, high, 0}, wide, turn, turn + 4.8f, 17 + up * 14, .84f, .36f);
         heat.erode(smooth(.6f, 1, part), 8, 5);
         heat.pour(sheet, dye, shown);
         for (int i = 0; i < 3; ++i) {

@@ -165,6 +165,30 @@ static Ref<Sprite> buildEffects() {
     return page;
 }
 
+// How each sect gathers force and strikes, on the ground where it happens.
+static Ref<Sprite> buildSkills() {
+    Ref<Sprite> page = scene("s2", 1500, 900);
+    constexpr int middle = 45;  // half a body
+    const std::tuple<const char*, const char*, int> sects[] = {
+        {"azure", "azure_swords", 0},     {"gale", "gale_cuts", middle}, {"sand", "sand_whirl", 0},
+        {"thunder", "thunder_strike", 0}, {"peak", "peak_crush", 0},     {"fire", "burst", middle}};
+    int at = 0;
+    for (auto [sect, blow, up] : sects) {
+        const int y = 230 + at / 2 * 230, left = 70 + at % 2 * 640;
+        ++at;
+        for (int i = 0; i < 5; ++i) {
+            const int x = left + i * 125;
+            person(*page, "npc/r101", x, y, 5);
+            if (i < 2)
+                figure(*page, std::string("effect/skill/") + sect + "_gather", x, y - middle, 1, AniDef::STAND,
+                       2 + i * 2);
+            else
+                figure(*page, std::string("effect/skill/") + blow, x, y - up, 1, AniDef::STAND, (i - 2) * 2 + 1);
+        }
+    }
+    return page;
+}
+
 static Ref<Sprite> buildFishing() {
     Ref<Sprite> page = meadow();
     for (int action = 0; action < 5; ++action)
@@ -186,6 +210,7 @@ static Ref<Sprite> buildFishing() {
 }
 
 static Page effects("world-effects", "", buildEffects);
+static Page skills("world-skills", "", buildSkills);
 static Page fishing("world-fishing", "", buildFishing);
 static Page players("world-players", "", buildPlayers);
 static Page creatures("world-creatures", "", buildCreatures);
