@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
@@ -65,6 +66,14 @@ int takeItems(Role& role, const std::string& rid, int count) {
 void giveItems(Role& role, const std::string& rid, int count) {
     if (Record* item = findItem(role, rid)) return item->set("count", item->integer("count") + count);
     itemsOf(role).add(makeRecord({{"rid", rid}, {"count", count}}));
+}
+
+void receive(Session& session, Role& role, const std::string& id, int count) {
+    giveItems(role, id, count);
+    Packet gain;
+    gain.writeString(id);
+    gain.writeInt(count);
+    session.send(core::CsKeys::ACMD_OBTAIN_ITEM, gain);
 }
 
 List& wornBy(Role& role) {

@@ -9,6 +9,8 @@ Record* findItem(Role& role, const std::string& rid);
 // How many are left; -1 when there are not so many, and then nothing is taken.
 int takeItems(Role& role, const std::string& rid, int count);
 void giveItems(Role& role, const std::string& rid, int count);
+// Gives them, and the player sees it fly into his bag.
+void receive(Session& session, Role& role, const std::string& id, int count = 1);
 
 // What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
 List& wornBy(Role& role);

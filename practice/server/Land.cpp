@@ -26,6 +26,7 @@ constexpr double beat = 500;  // milliseconds in which monsters make a step
 constexpr int reach = 4, leash = 24;
 constexpr double attackInterval = 1600, absence = 12000, recovery = 3000;
 constexpr int wild = 4;  // flag of a record
+constexpr int dungeon = 1, dungeonOfOne = 2;
 
 // The last of his kind leaves a body.
 constexpr const char* leavesCorpse = "r18";
@@ -120,7 +121,9 @@ Cell Land::arrival(const std::string& scene, const std::string& from) {
     return usual;
 }
 
-Value Land::enter(const Role& role, const std::string& scene) {
+int64_t Land::time() { return int64_t(Clock::wall() / 1000) % (24 * 3600); }
+
+Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
     populate(scene);
     const Visitor* before = visitor(role.id);
     Visitor arrived;
@@ -128,7 +131,8 @@ Value Land::enter(const Role& role, const std::string& scene) {
     arrived.index = world_.numberOf(role);
     arrived.name = role.id;
     arrived.scene = scene;
-    arrived.cell = arrival(scene, before ? before->scene : "");
+    arrived.cell = before && staysInPlace ? before->cell : arrival(scene, before ? before->scene : "");
+    if (before && staysInPlace) arrived.env = before->env;
     arrived.level = role.level;
     arrived.hp = arrived.maxHp = 200 + 40 * role.level;
     leave(role);
@@ -144,7 +148,7 @@ Value Land::enter(const Role& role, const std::string& scene) {
     for (const auto& [id, other] : visitors_) {
         const Role* player = world_.find(id);
         if (!player || other.scene != scene) continue;
-        if (id != role.id) users->add(otherUserRecord(*player, other));
+        if (id != role.id) users->add(visitorRecord(*player, other));
         addCompanions(*player, other, *pets, *mounts, *gods);
     }
     for (const PasserBy& one : passersBy_)
@@ -168,8 +172,13 @@ Value Land::enter(const Role& role, const std::string& scene) {
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
     things->set("npcs", peaceful);
     things->set("rbs", hostile);
-    things->set("gt", int64_t(Clock::wall() / 1000) % (24 * 3600));
+    things->set("gt", time());
     things->set("wea", weather);
+    if (Defs::globals()->get("maps")[Defs::getString("scene", scene, "map")]["type"].integer() == dungeon) {
+        things->set("etp", dungeonOfOne);
+        things->set("ft", 1800);  // seconds in which it is to be done
+    }
+    things->set("nat", role.state->get("camp"));
     for (const char* kind : {"es", "os", "ss"})
         if (places(scene)[kind].list()) things->set(kind, places(scene)[kind]);
     return things;
@@ -224,6 +233,43 @@ void Land::change(const Figure& figure, std::initializer_list<std::pair<int, int
     tell(figure.scene, CsKeys::ACMD_CHANGE_ATTRS, body);
 }
 
+void Land::changeText(const Figure& figure, int attribute, const std::string& text) {
+    Packet body;
+    body.writeByte(figure.kind);
+    body.writeShort(figure.index);
+    body.writeByte(attribute);
+    body.writeString(text);
+    tell(figure.scene, CsKeys::ACMD_CHANGE_ATTRS2, body);
+}
+
+void Land::shift(const Figure& figure) {
+    Packet body;
+    body.writeByte(0);
+    for (int value : {figure.index, figure.env, figure.cell.x, figure.cell.y}) body.writeShort(value);
+    if (figure.kind == mv::NPC) return tell(figure.scene, CsKeys::ACMD_SHIFT_NPC, body);
+    for (int command : {CsKeys::ACMD_SHIFT_USER, CsKeys::ACMD_SHIFT_MOUNT, CsKeys::ACMD_SHIFT_PET})
+        tell(figure.scene, command, body);
+}
+
+void Land::open(const std::string& scene, const char* kind, const Ref<Record>& place) {
+    const Value& here = places(scene);
+    if (!here[kind].list()) here.record()->set(kind, make<List>());
+    here[kind].list()->add(place);
+    Ref<Record> message = place->copy();
+    message->set("eid", scene);
+    Packet body;
+    body.writeJSON(message);
+    tell(scene, kind == std::string("es") ? CsKeys::ACMD_ADD_EXIT : CsKeys::ACMD_ADD_OP, body);
+}
+
+void Land::close(const std::string& scene, const char* kind, const std::string& id) {
+    if (List* all = places(scene)[kind].list())
+        std::erase_if(all->items, [&](const Value& place) { return place["id"].view() == id; });
+    Packet body;
+    body.writeString(id);
+    tell(scene, kind == std::string("es") ? CsKeys::ACMD_REMOVE_EXIT : CsKeys::ACMD_REMOVE_OP, body);
+}
+
 // Fights.
 
 void Land::strike(Figure& attacker, Figure& target, const std::string& skill, int damage) {
@@ -233,6 +279,7 @@ void Land::strike(Figure& attacker, Figure& target, const std::string& skill, in
     auto* fallen = target.kind == mv::NPC && !target.alive() ? monster(target.name) : nullptr;
     if (fallen) fall(*fallen, attacker);
     tell(target.scene, CsKeys::ACMD_ATTACK, attackMessage(attacker, target, skill, changes));
+    if (target.kind == mv::USER && !target.alive()) world_.tell(target.name, World::Deed::dies, target.scene);
 }
 
 void Land::heal(Visitor& visitor, const std::string& skill, int health) {
@@ -296,15 +343,29 @@ void Land::act(Monster& monster, double now) {
     }
     if (now < monster.nextAct) return;
     Visitor* enemy = monster.enemy.empty() ? nullptr : visitor(monster.enemy);
+    // What floats has cells of its own.
     if (enemy && enemy->alive() && enemy->scene == monster.scene &&
-        PathInfo::getPathDistance(monster.home, enemy->cell) <= leash) {
+        (enemy->env || PathInfo::getPathDistance(monster.home, enemy->cell) <= leash)) {
+        if (monster.env != enemy->env) return followOnto(monster, *enemy);
         if (PathInfo::getPathDistance(monster.cell, enemy->cell) > reach) return chase(monster, *enemy);
         monster.nextAct = now + attackInterval;
         const std::string id = UtilsStr::getIdFromRid(monster.name);
         return strike(monster, *enemy, Defs::getString("robot", id, "kid", "k6"), 2 + monster.level);
     }
     monster.enemy.clear();
+    if (monster.env) {
+        monster.env = 0;
+        monster.cell = monster.home;
+        shift(monster);
+    }
     if (lively) wander(monster, now);
+}
+
+void Land::followOnto(Monster& monster, const Visitor& enemy) {
+    monster.env = enemy.env;
+    monster.cell = enemy.cell;
+    monster.nextAct = Clock::running() + attackInterval;
+    shift(monster);
 }
 
 void Land::wander(Inhabitant& one, double now) {
@@ -320,6 +381,7 @@ void Land::wander(Inhabitant& one, double now) {
 
 void Land::chase(Monster& monster, const Visitor& enemy) {
     constexpr size_t stride = 3;
+    if (monster.env) return followOnto(monster, enemy);
     std::vector<Cell> way;
     if (!grid(monster.scene).findPath(monster.cell, enemy.cell, way) || way.empty()) return;
     way.resize(std::min(way.size(), stride));
@@ -330,6 +392,7 @@ void Land::chase(Monster& monster, const Visitor& enemy) {
 void Land::comeBack(Monster& monster) {
     monster.hp = monster.maxHp;
     monster.cell = monster.home;
+    monster.env = 0;
     tell(monster.scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(monster));
 }
 

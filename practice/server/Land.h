@@ -48,7 +48,7 @@ struct PasserBy : Inhabitant {
 
 // A role while it plays.
 struct Visitor : Figure {
-    bool meditates = false;
+    bool meditates = false, flies = false;
     int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
     bool bites = false;                        // now is the moment to pull
     std::map<std::string, double> coolsUntil;  // by skill
@@ -70,12 +70,13 @@ public:
     bool lively = false;
     const std::vector<PasserBy>& passersBy() const { return passersBy_; }
     int weather = 0;
+    static int64_t time();  // seconds since midnight
     // Somebody leapt onto another layer.
     std::function<void(const Visitor&)> onShifted;
 
     // The message with which a scene begins for the role, which stands there from now on: by the exit that leads
-    // back to where he came from.
-    Value enter(const Role& role, const std::string& scene);
+    // back to where he came from, or where he stood before.
+    Value enter(const Role& role, const std::string& scene, bool staysInPlace = false);
     void leave(const Role& role);
     Visitor* visitor(const std::string& role);
     Monster* monster(const std::string& name);
@@ -88,6 +89,12 @@ public:
     void tell(const std::string& scene, int command, const Packet& body);
     void move(const Figure& figure, int kind, const std::vector<Cell>& cells);
     void change(const Figure& figure, std::initializer_list<std::pair<int, int>> attributes);
+    void changeText(const Figure& figure, int attribute, const std::string& text);
+    // Onto another layer. The pet and the mount of a player follow him.
+    void shift(const Figure& figure);
+    // An exit ("es") or a place where one can do something ("os") is there from now on, or no longer.
+    void open(const std::string& scene, const char* kind, const Ref<Record>& place);
+    void close(const std::string& scene, const char* kind, const std::string& id);
     // Takes so much health, and what follows of it.
     void strike(Figure& attacker, Figure& target, const std::string& skill, int damage);
     void heal(Visitor& visitor, const std::string& skill, int health);
@@ -99,6 +106,7 @@ private:
     void act(Monster& monster, double now);
     void wander(Inhabitant& one, double now);
     void chase(Monster& monster, const Visitor& enemy);
+    void followOnto(Monster& monster, const Visitor& enemy);
     void fall(Monster& monster, const Figure& killer);
     void drop(const Monster& monster, const std::string& item, const std::string& killer);
     void comeBack(Monster& monster);

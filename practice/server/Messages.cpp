@@ -3,6 +3,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
+#include "mv/ThingType.h"
 #include "practice/server/World.h"
 
 namespace practice {
@@ -11,7 +12,17 @@ using core::Defs;
 
 namespace {
 
-constexpr int monsterFlag = 4, fighting = 2;
+constexpr int monsterFlag = 4, fighting = 2, airFlag = 1;
+
+int healthOfPet(const Role& role) { return 100 + 20 * role.level; }
+
+// What somebody does who was there before.
+std::vector<std::pair<int, int>> deedsOf(const Visitor& visitor) {
+    std::vector<std::pair<int, int>> deeds;
+    if (visitor.fishing) deeds.emplace_back(mv::ATTR_DIAO_YU, 1);
+    if (visitor.meditates) deeds.emplace_back(mv::ATTR_DA_ZUO, 1);
+    return deeds;
+}
 
 Ref<List> equipsOf(const Role& role) {
     static const char* const weapons[] = {"i1", "i3", "i5"};
@@ -35,6 +46,18 @@ Ref<List> skillsOf(const Role& role) {
 
 }  // namespace
 
+Ref<Record> visitorRecord(const Role& role, const Visitor& visitor) {
+    Ref<Record> user = otherUserRecord(role, visitor);
+    user->set("flag", visitor.flies ? airFlag : 0);
+    auto states = make<List>();
+    for (auto [code, value] : deedsOf(visitor)) {
+        states->add(code);
+        states->add(value);
+    }
+    user->set("stm", states);
+    return user;
+}
+
 Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
     return makeRecord({{"id", role.id},
                        {"ind", figure.index},
@@ -53,8 +76,13 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
 Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
     constexpr int mana = 200;
     Ref<Record> user = otherUserRecord(role, visitor);
-    for (auto [key, value] : {std::pair("sf", 1), {"mp", mana}, {"mmp", mana}, {"ex", 0}, {"uex", 1000}})
+    for (auto [key, value] : {std::pair("sf", 1),
+                              {"mp", mana},
+                              {"mmp", mana},
+                              {"ex", role.state->integer("exp")},
+                              {"uex", experienceFor(role.level)}})
         user->set(key, value);
+    if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
     user->set("mny", role.state->get("money").integer64(0));
     user->set("kts", skillsOf(role));
     const Value settings = role.state->get("settings");
@@ -62,18 +90,29 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
     return user;
 }
 
+Record& companionsOf(const Role& role) {
+    if (!role.state->record("out")) role.state->set("out", makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}}));
+    return *role.state->record("out");
+}
+
 void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods) {
-    static const Value usual = makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}});
-    const Value chosen = role.state->get("out"), &out = chosen.record() ? chosen : usual;
+    const Record& out = companionsOf(role);
     for (auto [kind, list] : {std::pair("pet", &pets), {"mount", &mounts}, {"god", &gods}}) {
-        const std::string id = out[kind].str();
-        if (!id.empty())
-            list->add(makeRecord({{"rid", id + "@" + role.id},
-                                  {"ind", owner.index},
-                                  {"x", owner.cell.x},
-                                  {"y", owner.cell.y},
-                                  {"own", owner.index},
-                                  {"sta", fighting}}));
+        const std::string id = out.str(kind);
+        if (id.empty()) continue;
+        Ref<Record> companion = makeRecord({{"rid", id + "@" + role.id},
+                                            {"ind", owner.index},
+                                            {"x", owner.cell.x},
+                                            {"y", owner.cell.y},
+                                            {"env", owner.env},
+                                            {"own", owner.index},
+                                            {"sta", fighting}});
+        companion->set("flag", owner.flies ? airFlag : 0);
+        if (list == &pets) {
+            companion->set("lv", role.level);
+            for (const char* field : {"hp", "mhp", "mp", "mmp"}) companion->set(field, healthOfPet(role));
+        }
+        list->add(companion);
     }
 }
 
@@ -119,12 +158,16 @@ void writeHead(Packet& body, const Figure& figure, const std::string& shownName)
     body.writeString(shownName);
 }
 
-void writeHealth(Packet& body, const Figure& figure) {
-    body.writeByte(2);
-    body.writeByte(mv::ATTR_MAX_HP);
-    body.writeInt(figure.maxHp);
-    body.writeByte(mv::ATTR_HP);
-    body.writeInt(figure.hp);
+void writeStates(Packet& body, std::vector<std::pair<int, int>> states) {
+    body.writeByte(int(states.size()));
+    for (auto [code, value] : states) {
+        body.writeByte(code);
+        body.writeInt(value);
+    }
+}
+
+std::vector<std::pair<int, int>> healthOf(const Figure& figure) {
+    return {{mv::ATTR_MAX_HP, figure.maxHp}, {mv::ATTR_HP, figure.hp}};
 }
 
 }  // namespace
@@ -138,11 +181,13 @@ Packet addUserMessage(const Role& role, const Visitor& visitor) {
     body.writeString(role.nation);
     body.writeByte(0);     // fights other players
     body.writeString("");  // team
-    body.writeByte(0);     // flags
+    body.writeByte(visitor.flies ? airFlag : 0);
     Ref<List> equips = equipsOf(role);
     body.writeByte(int(equips->size()));
     for (const Value& item : *equips) body.writeString(item["rid"].str());
-    writeHealth(body, visitor);
+    std::vector<std::pair<int, int>> states = healthOf(visitor);
+    for (auto deed : deedsOf(visitor)) states.push_back(deed);
+    writeStates(body, states);
     return body;
 }
 
@@ -154,7 +199,24 @@ Packet addMonsterMessage(const Monster& monster) {
     body.writeShort(0);    // traits
     body.writeByte(0);     // trial
     body.writeByte(monsterFlag);
-    writeHealth(body, monster);
+    writeStates(body, healthOf(monster));
+    return body;
+}
+
+Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner) {
+    Packet body;
+    Figure companion = owner;
+    companion.name = definition + "@" + role.id;
+    writeHead(body, companion, "");
+    if (kind == mv::PET) body.writeByte(fighting);
+    body.writeShort(owner.index);
+    if (kind == mv::GOD) return body;
+    body.writeByte(owner.flies ? airFlag : 0);
+    const int health = healthOfPet(role);
+    std::vector<std::pair<int, int>> states;
+    if (kind == mv::PET)
+        states = {{mv::ATTR_MAX_HP, health}, {mv::ATTR_HP, health}, {mv::ATTR_MAX_MP, health}, {mv::ATTR_MP, health}};
+    writeStates(body, states);
     return body;
 }
 

@@ -12,11 +12,15 @@ namespace practice {
 // Records of the things message.
 Ref<Record> userRecord(const Role& role, const Visitor& visitor);
 Ref<Record> otherUserRecord(const Role& role, const Figure& figure);
-// The pet, the mount and the god that the role has out.
+Ref<Record> visitorRecord(const Role& role, const Visitor& visitor);
+// What the role has out, `state["out"]`: the definitions of its `pet`, its `mount` and its `god`.
+Record& companionsOf(const Role& role);
 void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods);
 
 Packet addUserMessage(const Role& role, const Visitor& visitor);
 Packet addMonsterMessage(const Monster& monster);
+// Of a companion, which has the number of its owner; the kind is that of the client's ThingType.
+Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner);
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes);
 

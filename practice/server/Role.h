@@ -15,7 +15,10 @@ struct Role {
     std::string password = {};  // asked for at each login, unless it is empty
     int64_t lastLogin = 0;      // in seconds since 1970
     // What else the role has and did: a key for each file of answers, such as "bag" or "quests".
-    Ref<Record> state = makeRecord({{"money", 5000}});
+    Ref<Record> state = makeRecord({{"money", 5000}, {"xianbi", 200}});
 };
+
+// What it takes to rise from this level; `state["exp"]` is what the role has.
+constexpr int experienceFor(int level) { return 60 + 40 * level; }
 
 }  // namespace practice

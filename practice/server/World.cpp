@@ -25,6 +25,12 @@ void World::receiveClient() {
     partner::channelSettings().record("hosts")->set("recharge", web->address());
 }
 
+Words wordsIn(Packet& request) {
+    Words words;
+    while (request.bytesAvailable() > 0) words.push_back(request.readString());
+    return words;
+}
+
 std::vector<void (*)(World&)>& Answers::all() {
     static std::vector<void (*)(World&)> files;
     return files;
@@ -66,8 +72,10 @@ int World::numberOf(const Role& role) const {
 }
 
 Value World::firstThings(const Role& role, const std::string& scene) {
-    const Value things = land->enter(role, scene);
-    tell(role.id, Deed::arrives, scene);
+    const Visitor* visitor = land->visitor(role.id);
+    const std::string target = !scene.empty() ? scene : visitor ? visitor->scene : "s1";
+    const Value things = land->enter(role, target, scene.empty());
+    tell(role.id, Deed::arrives, target);
     return things;
 }
 

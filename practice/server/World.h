@@ -12,6 +12,8 @@ namespace practice {
 
 class World;
 using Words = std::vector<std::string>;
+// All texts that are left in a request.
+Words wordsIn(Packet& request);
 
 // What the servers answer is written in answers/, a file for each part of the client. Each adds itself:
 //
@@ -56,16 +58,19 @@ public:
     Value roleList() const;
     // From 1 on.
     int numberOf(const Role& role) const;
-    // The message with which a scene begins for this role, who stands where one arrives.
-    Value firstThings(const Role& role, const std::string& scene = "s1");
+    // The message with which a scene begins for this role, who stands where one arrives. Without a scene he stays where
+    // he is, if he is anywhere yet.
+    Value firstThings(const Role& role, const std::string& scene = {});
 
     // What the people of the scenes do when a player takes up their operations, by its id; with what he filled in.
     std::map<std::string, std::function<void(Session&, Role&, const Words&)>> operations;
+    // What players do at places of the scenes, by what the ids begin with, and with offers that came with a result.
+    std::map<std::string, std::function<void(Session&, Role&, const Words&)>> touches;
     // Called for each window of a person (the record of ACMD_VIEW_NPC, with its `rid`), to add to what he offers.
     std::vector<std::function<void(Role&, Record&)>> offers;
 
-    // Told of what players do, with the definition of the monster, item or scene.
-    enum class Deed { arrives, kills, picks, uses };
+    // Told of what players do, with the definition of the monster, item or scene; the scene where one dies.
+    enum class Deed { arrives, kills, picks, uses, dies };
     std::vector<std::function<void(Session&, Role&, Deed, const std::string&)>> witnesses;
     void tell(const std::string& role, Deed deed, const std::string& what);
     // Called twice a second while somebody plays.

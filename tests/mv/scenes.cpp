@@ -59,7 +59,7 @@ TEST_F(Scenes, takeEverythingFromTheFirstMessage) {
                               {"atype", 3},
                               {"wea", 1},
                               {"gt", 39600},
-                              {"nat", "n2"},
+                              {"nat", "2"},
                               {"npcs", makeRecord({{"r1", "12,34"}, {"r2", "bad"}})},
                               {"us", makeList({ghost, "nobody", 5})},
                               {"ns", makeList({rogue, makeRecord({})})},

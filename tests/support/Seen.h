@@ -35,6 +35,18 @@ inline std::string buttonsIn(stage::DisplayObject* object) {
     return joined(found, ' ');
 }
 
+// The topmost control of that name that a player sees; null for none.
+inline stage::DisplayObject* seenIn(const stage::Container& parent, const std::string& name) {
+    for (int i = parent.count() - 1; i >= 0; --i) {
+        stage::DisplayObject* child = parent.at(i);
+        if (!child->visible()) continue;
+        if (child->name() == name) return child;
+        auto* container = dynamic_cast<stage::Container*>(child);
+        if (stage::DisplayObject* found = container ? seenIn(*container, name) : nullptr) return found;
+    }
+    return nullptr;
+}
+
 // The button that says so.
 inline coe::AutoFitButton* buttonIn(stage::DisplayObject* object, const std::string& caption) {
     auto* button = dynamic_cast<coe::AutoFitButton*>(object);

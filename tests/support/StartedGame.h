@@ -6,6 +6,7 @@
 #include "practice/server/World.h"
 #include "stage/files/Files.h"
 #include "support/Folders.h"
+#include "support/Seen.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestStage.h"
 
@@ -51,17 +52,6 @@ struct StartedGame : TestStage {
         return until([&] { return mv::World::inst().sceneReady && mv::World::inst().sceneId() == scene; });
     }
 
-private:
-    static stage::DisplayObject* seenIn(const stage::Container& parent, const std::string& name) {
-        for (int i = parent.count() - 1; i >= 0; --i) {
-            stage::DisplayObject* child = parent.at(i);
-            if (!child->visible()) continue;
-            if (child->name() == name) return child;
-            auto* container = dynamic_cast<stage::Container*>(child);
-            if (stage::DisplayObject* found = container ? seenIn(*container, name) : nullptr) return found;
-        }
-        return nullptr;
-    }
 };
 
 }  // namespace test

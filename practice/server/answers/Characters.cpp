@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
+#include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
 
 // What a character is and wears, and what raises it: `state["character"]`, with the fields of the character window.
@@ -129,11 +130,13 @@ void listAchievements(Session& session) {
         makeRecord({{"cjs", makeList({one("sj1", 1), one("sj2", 1), one("sj3", 1), one("sg1", 0), one("zz9", 1)})}}));
 }
 
-void useTitle(Session& session, Role& role, Packet& request) {
+void useTitle(World& world, Session& session, Role& role, Packet& request) {
     const std::string id = request.readString();
     for (const Value& achievement : *core::Defs::globals()->get("cjs")["sjcj"].list())
         if (achievement["id"].view() == id) {
             characterOf(role).set("ttl", achievement["title"]);
+            if (const Visitor* visitor = world.land->visitor(role.id))
+                world.land->changeText(*visitor, mv::TEXT_ATTR_TITLE, achievement["title"].str());
             return session.result(CsKeys::QCMD_CJ_USE_TITLE, 0);
         }
     session.result(CsKeys::QCMD_CJ_USE_TITLE, refused, "还没有获得这个称号");
@@ -200,7 +203,8 @@ static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
     world.on(CsKeys::QCMD_DUJIE, tribulation);
     world.on(CsKeys::QCMD_CJ_INFO, [](Session& session, Role&, Packet&) { listAchievements(session); });
-    world.on(CsKeys::QCMD_CJ_USE_TITLE, useTitle);
+    world.on(CsKeys::QCMD_CJ_USE_TITLE,
+             [&world](Session& session, Role& role, Packet& request) { useTitle(world, session, role, request); });
     world.on(CsKeys::QCMD_VIEW_IS_ARENA, [](Session& session, Role&, Packet&) {
         session.sendJson(CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({{"sc0", 2720}, {"sc1", 310}, {"sc2", 0}, {"sc3", 0}}));
     });

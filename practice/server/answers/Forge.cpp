@@ -136,9 +136,11 @@ static Answers forge([](World& world) {
     world.on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);
     world.on(CsKeys::QCMD_QUERY_ATTR, [](Session& session, Role& role, Packet& request) {
+        constexpr int xianbi = 1;
+        const int asked = request.readByte();
         Packet answer;
-        answer.writeByte(request.readByte());
-        answer.writeLong(role.state->num("money"));
+        answer.writeByte(asked);
+        answer.writeLong(role.state->num(asked == xianbi ? "xianbi" : "money"));
         session.send(CsKeys::ACMD_QUERY_ATTR, answer);
     });
 });

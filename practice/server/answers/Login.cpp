@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "game/Timers.h"
 #include "partner/Secrets.h"
@@ -31,7 +33,7 @@ Value World::roleList() const {
         list->add(entry);
     }
     auto nations = make<List>();
-    for (auto [id, name] : {std::pair("n1", "云泽国"), {"n2", "赤霄国"}})
+    for (auto [id, name] : {std::pair("1", "云泽国"), {"2", "赤霄国"}})
         nations->add(makeRecord({{"id", id}, {"na", name}}));
     return makeRecord({{"rs", list}, {"ns", nations}});
 }
@@ -134,6 +136,10 @@ static void answerLines(World& world) {
             Role* role = world.find(session.role);
             if (!role || (!id.empty() && id != session.role))
                 return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
+            // The line on which he has played until now has nothing to say any more.
+            for (const Ref<GameServer>& other : world.lines)
+                for (const Ref<Session>& old : other->sessions())
+                    if (old->role == role->id) old->entered = false;
             role->online = true;
             role->lastLogin = int64_t(Clock::wall() / 1000);
             session.entered = true;
@@ -143,7 +149,21 @@ static void answerLines(World& world) {
     }
 }
 
+// Each camp plays on a line of its own.
+static void changeCamp(World& world, Session& session, Role& role, Packet& request) {
+    request.readByte();
+    const std::string camp = request.readString();
+    if (role.state->str("camp") == camp)
+        return session.result(CsKeys::QCMD_ACROSS_NATION, refused, "你已经在这个阵营了");
+    role.state->set("camp", camp);
+    const bool onFirst = std::ranges::count(world.lines[0]->sessions(), Ref<Session>(&session)) > 0;
+    session.result(CsKeys::QCMD_ACROSS_NATION, 0);
+    world.redirect(session, role.id, onFirst ? 1 : 0);
+}
+
 static Answers login([](World& world) {
+    world.on(CsKeys::QCMD_ACROSS_NATION,
+             [&world](Session& session, Role& role, Packet& request) { changeCamp(world, session, role, request); });
     answerEntry(world);
     answerLines(world);
 });

@@ -95,12 +95,6 @@ void addOperations(World& world) {
     };
 }
 
-Words wordsIn(Packet& request) {
-    Words words;
-    while (request.bytesAvailable() > 0) words.push_back(request.readString());
-    return words;
-}
-
 }  // namespace
 
 static Answers npcs([](World& world) {

@@ -2,10 +2,11 @@
 #include "game/utils/LineGenerator.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Land.h"
+#include "practice/server/Later.h"
 #include "practice/server/Messages.h"
 #include "practice/server/World.h"
-#include "stage/loop/SystemTimer.h"
 
 // What one can do at places: fish, blow up a door, call a bridge of fish, and fly with a ship.
 namespace practice {
@@ -15,23 +16,7 @@ using core::CsKeys;
 namespace {
 
 constexpr int refused = 1;
-
-void after(double milliseconds, std::function<void()> act) {
-    struct Later : Object {
-        std::function<void()> act;
-        Ref<SystemTimer> timer;
-        void run() {
-            Ref<Later> alive(this);
-            timer->stop();
-            timer = nullptr;
-            act();
-        }
-    };
-    auto later = make<Later>();
-    later->act = std::move(act);
-    later->timer = make<SystemTimer>(milliseconds, Delegate<void()>(later.get(), &Later::run));
-    later->timer->start();
-}
+constexpr const char* carp = "i59";
 
 // Fishing. The numbers are those of the client's prompts.
 enum Water { QUIET = 1, RIPPLES = 2, BITES = 5, PULL = 7, TOO_EARLY = 11, TOO_LATE = 12, CAUGHT = 13 };
@@ -71,19 +56,30 @@ void fish(World& world, Session& session, const Role& role) {
     then(12000, TOO_LATE);
 }
 
-void pull(World& world, Session& session, const Role& role) {
+void pull(World& world, Session& session, Role& role) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->fishing) return session.result(CsKeys::QCMD_DIAOYU_LIFT, refused, "你没有在钓鱼");
     const bool caught = std::exchange(visitor->bites, false);
-    session.result(CsKeys::QCMD_DIAOYU_LIFT, 0);
     say(session, caught ? CAUGHT : TOO_EARLY);
     if (caught) {
-        Packet gain;
-        gain.writeString("i59");
-        gain.writeInt(1);
-        session.send(CsKeys::ACMD_OBTAIN_ITEM, gain);
+        receive(session, role, carp);
+        const Value offer = makeRecord({{"type", 1}, {"cmd_code", "roast"}, {"arg", carp}});
+        session.result(CsKeys::QCMD_DIAOYU_LIFT, 0, "钓到一条红鲤！烤来吃，能恢复体力。",
+                       makeRecord({{"do_cmd", offer}}));
+    } else {
+        session.result(CsKeys::QCMD_DIAOYU_LIFT, 0);
     }
     endFishing(world, *visitor);
+}
+
+void roast(World& world, Session& session, Role& role) {
+    constexpr int health = 80;
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor || !visitor->alive() || takeItems(role, carp, 1) < 0)
+        return session.result(CsKeys::QCMD_TOUCH, refused, "没有鱼可以烤");
+    visitor->hp = std::min(visitor->maxHp, visitor->hp + health);
+    world.land->change(*visitor, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor->hp}});
+    session.result(CsKeys::QCMD_TOUCH, 0, "烤鱼真香");
 }
 
 // The powder opens the valley, and wakes what lives behind the door.
@@ -96,16 +92,10 @@ void blowUp(World& world, const std::string& scene) {
     after(9000, [&world, scene] { world.land->summon(scene); });
 }
 
-void touch(World& world, Session& session, const Role& role, Packet& request) {
-    const std::string place = request.readString();
-    const Visitor* visitor = world.land->visitor(role.id);
-    if (!visitor) return;
-    if (place.starts_with("diaoyu"))
-        fish(world, session, role);
-    else if (place == "hshy")
-        blowUp(world, visitor->scene);
-    else if (place == "yu_qiao")
-        world.land->change(*visitor, {{mv::ATTR_FISH_BRIDGE, 1}});
+void touch(World& world, Session& session, Role& role, Packet& request) {
+    const Words words = wordsIn(request);
+    for (const auto& [beginning, answer] : world.touches)
+        if (!words.empty() && words[0].starts_with(beginning)) return answer(session, role, words);
 }
 
 // The ship of a scene: once somebody is aboard it rises, flies to its goal and comes back.
@@ -139,6 +129,15 @@ void sail(World& world, const std::string& scene, const Value& ship) {
 static Answers places([](World& world) {
     world.on(CsKeys::QCMD_TOUCH,
              [&world](Session& session, Role& role, Packet& request) { touch(world, session, role, request); });
+    world.touches["diaoyu"] = [&world](Session& session, Role& role, const Words&) { fish(world, session, role); };
+    world.touches["roast"] = [&world](Session& session, Role& role, const Words&) { roast(world, session, role); };
+    world.touches["hshy"] = [&world](Session&, Role& role, const Words&) {
+        if (const Visitor* visitor = world.land->visitor(role.id)) blowUp(world, visitor->scene);
+    };
+    world.touches["yu_qiao"] = [&world](Session&, Role& role, const Words&) {
+        if (const Visitor* visitor = world.land->visitor(role.id))
+            world.land->change(*visitor, {{mv::ATTR_FISH_BRIDGE, 1}});
+    };
     world.on(CsKeys::QCMD_DIAOYU_LIFT, [&world](Session& session, Role& role, Packet&) { pull(world, session, role); });
     world.land->onShifted = [&world](const Visitor& visitor) {
         if (const List* ships = world.land->places(visitor.scene)["ss"].list())

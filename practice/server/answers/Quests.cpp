@@ -183,13 +183,7 @@ void finish(World& world, Session& session, Role& role, const std::string& id) {
     if (takesItems(*quest)) takeItems(role, quest->what(), quest->count());
     progressOf(role).set(id, over);
     if (const List* rewards = quest->def->list("rwd"))
-        for (const Value& reward : *rewards) {
-            giveItems(role, reward["i"].str(), reward["c"].integer());
-            Packet gain;
-            gain.writeString(reward["i"].str());
-            gain.writeInt(reward["c"].integer());
-            session.send(CsKeys::ACMD_OBTAIN_ITEM, gain);
-        }
+        for (const Value& reward : *rewards) receive(session, role, reward["i"].str(), reward["c"].integer());
     session.sendJson(CsKeys::ACMD_TALK, lastWords(*quest));
     effect(session, completed);
     if (openQuests(role).size() >= before.size()) effect(session, gotQuest);

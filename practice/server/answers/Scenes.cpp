@@ -36,7 +36,8 @@ void go(World& world, Session& session, Role& role, Packet& request) {
     const Visitor* visitor = world.land->visitor(role.id);
     const List* exits = visitor ? world.land->places(visitor->scene)["es"].list() : nullptr;
     for (size_t i = 0; exits && i < exits->size(); ++i)
-        if (exits->get(i)["id"].str() == exit) return travel(world, session, role, exits->get(i)["ted"].str());
+        if (exit == "RETURN_LAST_SCENE" || exits->get(i)["id"].str() == exit)
+            return travel(world, session, role, exits->get(i)["ted"].str());
     session.result(CsKeys::QCMD_GO, refused, "这条路走不通");
 }
 
@@ -53,11 +54,20 @@ void jump(World& world, Session& session, Role& role, Packet& request) {
             if (each["rid"].str() == carrier) env = each["ind"].integer();
     session.result(CsKeys::QCMD_JUMP, 0);
     if (env == std::exchange(visitor->env, env)) return world.land->move(*visitor, leap, {visitor->cell});
-    Packet shift;
-    shift.writeByte(0);
-    for (int value : {visitor->index, env, visitor->cell.x, visitor->cell.y}) shift.writeShort(value);
-    world.land->tell(visitor->scene, CsKeys::ACMD_SHIFT_USER, shift);
+    world.land->shift(*visitor);
     if (world.land->onShifted) world.land->onShifted(*visitor);
+}
+
+constexpr const char *elixir = "i36", *reviveHere = "relive";
+
+// On the spot it takes an elixir; who has none is offered one.
+void revive(World& world, Session& session, Role& role, bool onTheSpot) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    if (!onTheSpot) return travel(world, session, role, visitor ? visitor->scene : "s1");
+    if (takeItems(role, elixir, 1) >= 0) return travel(world, session, role, "");
+    const Value offer =
+        makeRecord({{"cmd_code", reviveHere}, {"iid", elixir}, {"cnt", 1}, {"cash", role.state->get("xianbi")}});
+    session.result(CsKeys::QCMD_RELIVE, refused, "身上没有还魂丹", makeRecord({{"do_cmd", offer}}));
 }
 
 void pick(World& world, Session& session, Role& role, Packet& request) {
@@ -67,14 +77,11 @@ void pick(World& world, Session& session, Role& role, Packet& request) {
     if (found == items.end()) return session.result(CsKeys::QCMD_PICK_ITEM, refused, "已经被别人捡走了");
     const Item item = *found;
     items.erase(found);
-    Packet removal, gain;
+    Packet removal;
     removal.writeInt(item.index);
     world.land->tell(item.scene, CsKeys::ACMD_REMOVE_ITEM, removal);
     const std::string id = game::UtilsStr::getIdFromRid(item.name);
-    gain.writeString(id);
-    gain.writeInt(1);
-    session.send(CsKeys::ACMD_OBTAIN_ITEM, gain);
-    giveItems(role, id, 1);
+    receive(session, role, id);
     world.tell(role.id, World::Deed::picks, id);
 }
 
@@ -90,10 +97,17 @@ static Answers scenes([](World& world) {
     world.on(CsKeys::QCMD_FLY, [&world](Session& session, Role& role, Packet& request) {
         travel(world, session, role, Defs::globals()->get("maps")[request.readString()]["zid"].str("s1"));
     });
-    world.on(CsKeys::QCMD_RELIVE, [&world](Session& session, Role& role, Packet&) {
-        const Visitor* visitor = world.land->visitor(role.id);
-        travel(world, session, role, visitor ? visitor->scene : "s1");
+    world.on(CsKeys::QCMD_RELIVE, [&world](Session& session, Role& role, Packet& request) {
+        revive(world, session, role, request.readByte());
     });
+    world.touches[reviveHere] = [&world](Session& session, Role& role, const Words&) {
+        const double price = Defs::getInt("item", elixir, "cash"), left = role.state->num("xianbi") - price;
+        const Visitor* visitor = world.land->visitor(role.id);
+        if (!visitor || visitor->alive()) return;
+        if (left < 0) return session.result(CsKeys::QCMD_TOUCH, refused, "仙币不足");
+        role.state->set("xianbi", left);
+        travel(world, session, role, "");
+    };
     world.on(CsKeys::QCMD_PICK_ITEM,
              [&world](Session& session, Role& role, Packet& request) { pick(world, session, role, request); });
     world.on(CsKeys::QCMD_PERSONALITY, [](Session&, Role& role, Packet& request) {

@@ -1,0 +1,120 @@
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "game/utils/UtilsStr.h"
+#include "mv/AttrCode.h"
+#include "mv/ThingType.h"
+#include "practice/server/Land.h"
+#include "practice/server/Messages.h"
+#include "practice/server/World.h"
+
+// Pets, mounts and gods come and go: as their windows ask for it, by the people who look after them, and with the card
+// of a god. Some mounts fly.
+namespace practice {
+
+using core::CsKeys;
+using core::Defs;
+
+namespace {
+
+constexpr int refused = 1;
+
+struct Kind {
+    int type;
+    const char* name;  // of the definition table, and of the field in `state["out"]`
+    int add, remove;
+};
+constexpr Kind pets{mv::PET, "pet", CsKeys::ACMD_ADD_PET, CsKeys::ACMD_REMOVE_PET};
+constexpr Kind mounts{mv::MOUNT, "mount", CsKeys::ACMD_ADD_MOUNT, CsKeys::ACMD_REMOVE_MOUNT};
+constexpr Kind gods{mv::GOD, "god", CsKeys::ACMD_ADD_GOD, CsKeys::ACMD_REMOVE_GOD};
+
+const Kind& kindOf(const std::string& definition) {
+    return definition.starts_with('m') ? mounts : definition.starts_with('g') ? gods : pets;
+}
+
+void callBack(World& world, const Role& role, const Kind& kind) {
+    Visitor* owner = world.land->visitor(role.id);
+    Record& out = companionsOf(role);
+    if (!owner || out.str(kind.name).empty()) return;
+    out.set(kind.name, "");
+    if (kind.type == mv::MOUNT) owner->flies = false;
+    Packet body;
+    body.writeShort(owner->index);
+    world.land->tell(owner->scene, kind.remove, body);
+}
+
+// In place of the one that is out. False for what nobody knows.
+bool callOut(World& world, const Role& role, const std::string& definition) {
+    const Kind& kind = kindOf(definition);
+    const Record* known = Defs::all->record(kind.name);
+    const Visitor* owner = world.land->visitor(role.id);
+    if (!owner || !known || !known->record(definition)) return false;
+    callBack(world, role, kind);
+    companionsOf(role).set(kind.name, definition);
+    world.land->tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
+    return true;
+}
+
+void rise(World& world, Session& session, const Role& role, bool up) {
+    Visitor* rider = world.land->visitor(role.id);
+    const std::string mount = companionsOf(role).str("mount");
+    if (!rider || mount.empty()) return session.result(CsKeys::QCMD_UP_DOWN, refused, "没有坐骑");
+    if (up && !Defs::getInt("mount", mount, "loc"))
+        return session.result(CsKeys::QCMD_UP_DOWN, refused, Defs::getString("mount", mount, "name") + "不会飞");
+    rider->flies = up;
+    Figure ridden = *rider;
+    ridden.kind = mv::MOUNT;
+    world.land->change(ridden, {{mv::ATTR_AIR, up}});
+    session.result(CsKeys::QCMD_UP_DOWN, 0);
+}
+
+struct Keeper {
+    const char *person, *companion, *call, *back;
+};
+constexpr Keeper keepers[] = {{"r2", "p1", "叫竹宝过来", "让竹宝歇一会儿"},
+                              {"r4", "g1", "请荷花仙子相随", "送仙子回荷塘"},
+                              {"r5", "m1", "骑上灵角白鹿", "把白鹿拴在这里"},
+                              {"r5", "m2", "借骑丹顶仙鹤", "还回丹顶仙鹤"}};
+
+void offer(Role& role, Record& person) {
+    const std::string id = game::UtilsStr::getIdFromRid(person.str("rid"));
+    for (const Keeper& keeper : keepers) {
+        if (id != keeper.person) continue;
+        if (!person.list("ops")) person.set("ops", make<List>());
+        const bool out = companionsOf(role).str(kindOf(keeper.companion).name) == keeper.companion;
+        person.list("ops")->add(
+            makeRecord({{"id", "companion"}, {"name", out ? keeper.back : keeper.call}, {"arg", keeper.companion}}));
+    }
+}
+
+}  // namespace
+
+static Answers companions([](World& world) {
+    world.on(CsKeys::QCMD_CALL_OUT, [&world](Session& session, Role& role, Packet& request) {
+        request.readShort();  // the kind, and a 2
+        const bool known = callOut(world, role, game::UtilsStr::getIdFromRid(request.readString()));
+        session.result(CsKeys::QCMD_CALL_OUT, known ? 0 : refused, known ? "" : "它不在这里");
+    });
+    world.on(CsKeys::QCMD_CALL_BACK, [&world](Session& session, Role& role, Packet& request) {
+        constexpr int pet = 1;
+        callBack(world, role, request.readByte() == pet ? pets : mounts);
+        session.result(CsKeys::QCMD_CALL_BACK, 0);
+    });
+    world.on(CsKeys::QCMD_UP_DOWN, [&world](Session& session, Role& role, Packet& request) {
+        rise(world, session, role, request.readByte() != 0);
+    });
+    world.offers.emplace_back(offer);
+    world.operations["companion"] = [&world](Session& session, Role& role, const Words& words) {
+        const std::string id = words.empty() ? "" : words.back();
+        const Kind& kind = kindOf(id);
+        if (companionsOf(role).str(kind.name) == id)
+            callBack(world, role, kind);
+        else if (!callOut(world, role, id))
+            return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "它不在这里");
+        session.result(CsKeys::QCMD_TOUCH_NPC, 0, "路上小心");
+    };
+    world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string& what) {
+        if (deed == World::Deed::uses && what == "i61") callOut(world, role, "g1");
+    });
+});
+
+}  // namespace practice

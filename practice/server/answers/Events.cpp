@@ -1,0 +1,101 @@
+#include "core/CsKeys.h"
+#include "practice/server/Bag.h"
+#include "practice/server/Land.h"
+#include "practice/server/Later.h"
+#include "stage/loop/Clock.h"
+
+// What comes and passes: the weather, herbs in the bamboo, the end of a fight in the valley and the way out of it.
+namespace practice {
+
+using core::CsKeys;
+using Deed = World::Deed;
+
+namespace {
+
+constexpr int refused = 1;
+constexpr const char *bamboo = "s2", *valley = "s16", *guardian = "r208";
+
+enum Status { WEATHER = 1, INSTANCE_ENDED = 2, BOT_ENDED = 4 };
+enum Outcome { WON = 2, LOST = 3 };
+
+Packet status(Status type, int value) {
+    Packet body;
+    body.writeByte(type);
+    body.writeInt(value);
+    return body;
+}
+
+void changeWeather(World& world) {
+    constexpr int fine = 0, rain = 1;
+    world.land->weather = world.land->weather == fine ? rain : fine;
+    for (const Role& role : world.roles)
+        if (Session* session = world.sessionOf(role.id))
+            session->send(CsKeys::ACMD_SYS_STATUS, status(WEATHER, world.land->weather));
+}
+
+// One at a time, somewhere near where one arrives.
+void growHerb(World& world) {
+    constexpr int around = 20;
+    static int count = 0;
+    const Value& scene = world.land->places(bamboo);
+    const List* places = scene["os"].list();
+    for (size_t i = 0; places && i < places->size(); ++i)
+        if (places->get(i)["id"].str().starts_with("hq_xc")) return;
+    const Cell centre{scene["arrive"][0].integer(), scene["arrive"][1].integer()};
+    const Cell cell{centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
+    if (world.land->grid(bamboo).isBlock(cell)) return;
+    world.land->open(
+        bamboo, "os",
+        makeRecord({{"id", "hq_xc@" + std::to_string(++count)}, {"name", "采药"}, {"x", cell.x}, {"y", cell.y}}));
+}
+
+void gather(World& world, Session& session, Role& role, const std::string& herb) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    const List* places = visitor ? world.land->places(visitor->scene)["os"].list() : nullptr;
+    bool there = false;
+    for (size_t i = 0; places && i < places->size(); ++i) there |= places->get(i)["id"].view() == herb;
+    if (!there) return session.result(CsKeys::QCMD_TOUCH, refused, "仙草已经被采走了");
+    world.land->close(visitor->scene, "os", herb);
+    receive(session, role, "i52");
+    session.result(CsKeys::QCMD_TOUCH, 0, "采到一株仙草");
+}
+
+// The guardian has fallen: a way home stands open for a while.
+void endTrial(World& world, const Visitor& winner) {
+    constexpr double openFor = 60000;
+    constexpr const char* way = "way_home";
+    world.land->tell(valley, CsKeys::ACMD_SYS_STATUS, status(INSTANCE_ENDED, WON));
+    world.land->close(valley, "es", way);
+    world.land->open(
+        valley, "es",
+        makeRecord({{"id", way}, {"ted", "s1"}, {"na", "清溪村"}, {"x", winner.cell.x + 4}, {"y", winner.cell.y}}));
+    after(openFor, [&world] { world.land->close(valley, "es", way); });
+}
+
+void witness(World& world, Session& session, const Role& role, Deed deed, const std::string& what) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    if (deed == Deed::kills && what == guardian && visitor->scene == valley) endTrial(world, *visitor);
+    if (deed != Deed::dies) return;
+    session.send(CsKeys::ACMD_SYS_STATUS, status(BOT_ENDED, 0));
+    if (visitor->scene == valley) session.send(CsKeys::ACMD_SYS_STATUS, status(INSTANCE_ENDED, LOST));
+}
+
+}  // namespace
+
+static Answers events([](World& world) {
+    world.beats.emplace_back([&world, beat = 0]() mutable {
+        constexpr int herbs = 60, weather = 300;
+        if (!world.land->lively) return;
+        if (++beat % herbs == 1) growHerb(world);
+        if (beat % weather == 0) changeWeather(world);
+    });
+    world.touches["hq_xc"] = [&world](Session& session, Role& role, const Words& words) {
+        gather(world, session, role, words[0]);
+    };
+    world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
+        witness(world, session, role, deed, what);
+    });
+});
+
+}  // namespace practice

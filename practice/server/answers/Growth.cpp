@@ -1,0 +1,67 @@
+#include "core/CsKeys.h"
+#include "core/Defs.h"
+#include "mv/AttrCode.h"
+#include "mv/ThingType.h"
+#include "practice/server/Land.h"
+#include "practice/server/World.h"
+
+// Who defeats monsters grows: `state["exp"]`. And from time to time the servers tell each player how he is.
+namespace practice {
+
+using core::CsKeys;
+
+namespace {
+
+void sync(World& world, Session& session, const Role& role) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    session.sendJson(CsKeys::ACMD_SYNC_ROLE, makeRecord({{"gt", Land::time()},
+                                                         {"wea", world.land->weather},
+                                                         {"hp", visitor->hp},
+                                                         {"mhp", visitor->maxHp},
+                                                         {"lv", role.level},
+                                                         {"ex", role.state->integer("exp")},
+                                                         {"uex", experienceFor(role.level)},
+                                                         {"mny", role.state->num("money")},
+                                                         {"p", makeRecord({{"lv", role.level}})}}));
+}
+
+void announce(World& world, const Visitor& visitor, int kind, int level) {
+    Packet body;
+    body.writeJSON(makeRecord({{"tp", kind}, {"obj", visitor.index}, {"lvl", level}}));
+    world.land->tell(visitor.scene, CsKeys::ACMD_UPGRADE, body);
+}
+
+void rise(World& world, Role& role, Visitor& visitor) {
+    constexpr int health = 40;
+    visitor.level = ++role.level;
+    visitor.hp = visitor.maxHp += health;
+    world.land->change(visitor, {{mv::ATTR_MAX_HP, visitor.maxHp}, {mv::ATTR_HP, visitor.hp}});
+    announce(world, visitor, mv::USER, role.level);
+}
+
+void learnFrom(World& world, Session& session, Role& role, const std::string& monster) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    int experience = role.state->integer("exp") + 15 + 5 * core::Defs::getInt("robot", monster, "lvl", 1);
+    for (; experience >= experienceFor(role.level); rise(world, role, *visitor))
+        experience -= experienceFor(role.level);
+    role.state->set("exp", experience);
+    sync(world, session, role);
+}
+
+}  // namespace
+
+static Answers growth([](World& world) {
+    world.witnesses.emplace_back([&world](Session& session, Role& role, World::Deed deed, const std::string& what) {
+        if (deed == World::Deed::kills) learnFrom(world, session, role, what);
+    });
+    world.beats.emplace_back([&world, beat = 0]() mutable {
+        constexpr int every = 20;
+        if (!world.land->lively || ++beat % every) return;
+        for (const Role& role : world.roles)
+            if (Session* session = world.sessionOf(role.id)) sync(world, *session, role);
+    });
+});
+
+}  // namespace practice
