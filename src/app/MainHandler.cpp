@@ -1,5 +1,7 @@
 #include "app/MainHandler.h"
 
+#include <cmath>
+
 #include "core/GameLine.h"
 #include "game/Timers.h"
 #include "mv/Player.h"
@@ -17,6 +19,8 @@ void MainHandler::init() {
     listenForResults(client);
     game::Timers::inst().add(1, 0, {this, &MainHandler::frameScript});
 }
+
+bool MainHandler::told(const Value& number) { return !std::isnan(number.num(NAN)); }
 
 void MainHandler::clearQueue() {
     iRequestQueue.clear();

@@ -34,6 +34,9 @@ public:
     // Offers the command in a result's `do_cmd`, and empties its `msg`.
     void showCommandBuyWindow(Record& result);
 
+    // Whether the server has told a number; what it leaves out, or what is none, changes nothing.
+    static bool told(const Value& number);
+
 private:
     friend class Single<MainHandler>;
     MainHandler() = default;

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "app/MainHandler.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
@@ -68,9 +66,8 @@ void MainHandler::listenForNotices(core::SocketClient& client) {
 
 namespace {
 
-// What the message leaves out, or what is no number, stays as it was.
 void take(Record& data, const Value& number, const char* field) {
-    if (!std::isnan(number.num(NAN))) data.set(field, number);
+    if (MainHandler::told(number)) data.set(field, number);
 }
 void take(Record& data, const Value& message, std::initializer_list<const char*> fields) {
     for (const char* field : fields) take(data, message[field], field);
@@ -91,8 +88,8 @@ void MainHandler::onServer_SyncRole(XDataEvent& event) {
     World& world = World::inst();
     if (!world.sceneReady) return;
     const Value& state = event.data;
-    if (!state["gt"].isNothing()) world.setTime(state["gt"].num());
-    if (!state["wea"].isNothing()) world.setWeather(state["wea"].integer());
+    if (told(state["gt"])) world.setTime(state["gt"].num());
+    if (told(state["wea"])) world.setWeather(state["wea"].integer());
 
     take(
         *Player::inst().data(), state,
@@ -104,7 +101,7 @@ void MainHandler::onServer_SyncRole(XDataEvent& event) {
     }
     if (const Record* signs = state["tsm"].record())
         for (const Record::Entry& sign : *signs) setTaskSign(sign.key.view(), sign.value);
-    if (!state["tks"].isNothing()) ui::MainUI::inst().iTaskBox->setData(state["tks"]);
+    if (state["tks"].list()) ui::MainUI::inst().iTaskBox->setData(state["tks"]);
 }
 
 void MainHandler::onServer_Alert(XDataEvent& event) {
@@ -192,7 +189,7 @@ void MainHandler::onServer_Upgrade(XDataEvent& event) {
     if (type == mv::PET) mv::PassionTextEffect::show("pet_upgrade");
     if (type == mv::MOUNT) mv::PassionTextEffect::show("mount_upgrade");
     game::Thing* thing = World::inst().findThing(type, event.data["obj"].integer(-1));
-    if (thing && thing->critter() && !event.data["lvl"].isNothing())
+    if (thing && thing->critter() && told(event.data["lvl"]))
         thing->setAttrValue(mv::ATTR_LVL, event.data["lvl"].integer());
 }
 

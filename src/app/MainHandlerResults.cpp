@@ -54,7 +54,7 @@ bool granted(const Value& result) { return result["code"].integer() == 0; }
 
 // The server has the creature elsewhere; `shown` is what the log calls it.
 void correct(const char* what, const game::Thing* shown, game::CritterBase* critter, const Value& result) {
-    if (!shown || !critter || result["x"].isNothing() || result["y"].isNothing()) return;
+    if (!shown || !critter || !MainHandler::told(result["x"]) || !MainHandler::told(result["y"])) return;
     const game::Cell from = shown->pathPosition(), to = game::cellOf(result);
     auto text = [](game::Cell cell) { return std::to_string(cell.x) + "," + std::to_string(cell.y); };
     game::Logger::print("Fix " + std::string(what) + "path (" + text(from) + ")->(" + text(to) + ")",

@@ -21,6 +21,7 @@
 #include "mv/thing/FloatingScene.h"
 #include "stage/base/Numbers.h"
 #include "stage/display/Stage.h"
+#include "stage/loop/Loop.h"
 
 namespace mv {
 
@@ -49,8 +50,9 @@ bool World::isKuaFu() const {
 }
 
 // The things are added once the map is there. Until then protocol events and world updates wait.
+// A screen that fails on the way keeps nobody out.
 void World::enterScene2(const Ref<Record>& things) {
-    NoticePort::inst().hideRelive();
+    Loop::inst().guard([] { NoticePort::inst().hideRelive(); });
     core::GameLine::inst().client().pauseDispatcher();
     core::MainHandlerPort::inst().clearQueue();
     sceneReady = sceneLost_ = false;
@@ -67,7 +69,7 @@ void World::enterScene2(const Ref<Record>& things) {
     readSettings();
     GenericSkill::cfg_hideOtherPlayerEffects = true;
     cfg_walkSpeedBase = GameConfig::NORMAL_SPEED_VALUE;
-    MainPort::inst().updateStickVisible();
+    Loop::inst().guard([] { MainPort::inst().updateStickVisible(); });
     GamePort::inst().showModalWait(core::WaitKind::ENTERING_SCENE);
 
     const bool own = things->flag("src");
@@ -104,8 +106,10 @@ void World::enterScene3() {
     updatingThings = true;
     if (stage()) stage()->setFocus(nullptr);
     GamePort::inst().disableInput(false);
-    MainPort::inst().reset();
-    showTools();
+    Loop::inst().guard([this] {
+        MainPort::inst().reset();
+        showTools();
+    });
     createMapThumbnails();
     MyPVTest::fishBridgeStatus = sceneId() == "s98" ? MyPVTest::BRIDGE_MISSING : 0;
     addThings(sceneData_);
@@ -114,8 +118,10 @@ void World::enterScene3() {
 
     ambientSound_ = ambientSound();
     if (Personality::inst().soundOn2()) playEnvSound(true);
-    setTime(sceneData_->num("gt"));
-    setWeather(sceneData_->integer("wea"));
+    Loop::inst().guard([this] {
+        setTime(sceneData_->num("gt"));
+        setWeather(sceneData_->integer("wea"));
+    });
     readNPCLists();
 
     updatingThings = false;
@@ -123,8 +129,8 @@ void World::enterScene3() {
     GamePort::inst().closeModalWait();
     if (core::EntryPort::inst().showing()) core::EntryPort::inst().leave();
     core::GameLine::inst().client().continueDispatcher();
-    GuidePort::inst().enterScene();
-    WorldBase::onLoadSceneComplete();
+    Loop::inst().guard([] { GuidePort::inst().enterScene(); });
+    Loop::inst().guard([this] { WorldBase::onLoadSceneComplete(); });
 }
 
 // What the main screen shows in dungeons and arenas.

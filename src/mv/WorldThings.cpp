@@ -13,6 +13,7 @@
 #include "mv/thing/SceneItem.h"
 #include "mv/thing/SceneOp.h"
 #include "mv/thing/TianShen.h"
+#include "stage/loop/Loop.h"
 
 namespace mv {
 
@@ -60,7 +61,7 @@ void World::addThings(const Ref<Record>& message) {
     addEach(things, "us", {"air", "dead"}, [this](const Ref<Record>& user) {
         if (!user->flag("self")) return;
         addUser(user);
-        if (user->flag("dead")) NoticePort::inst().openRelive("");
+        if (user->flag("dead")) Loop::inst().guard([] { NoticePort::inst().openRelive(""); });
     });
     addEach(things, "is", {"air", "viw"}, [this](const Ref<Record>& item) {
         if (!item->flag("corpse_type"))
@@ -98,6 +99,8 @@ Thing* World::addUser(const Ref<Record>& record) {
     const bool self = record->flag("self");
     if (record->flag("dead") && !self) return nullptr;
     const std::string id = record->str("id");
+    // What is told to all about the player himself must not replace him.
+    if (!self && player() && id == player()->name()) return player();
     // A fight that all others only hear of.
     const bool shown = sceneId() != "s258" || id == sceneData_->str("kwid1") || id == sceneData_->str("kwid2");
     // The creature that he had until now goes without dying.
@@ -106,8 +109,10 @@ Thing* World::addUser(const Ref<Record>& record) {
     if (!self) return user;
     Player::inst().attach(user);
     Player::inst().iSkillSet.updateAll(record->get("kts"));
-    MainPort::inst().updatePlayerInfo();
-    MainPort::inst().updateHotkeys();
+    Loop::inst().guard([] {
+        MainPort::inst().updatePlayerInfo();
+        MainPort::inst().updateHotkeys();
+    });
     return user;
 }
 

@@ -40,6 +40,7 @@ using Results = Server;
 TEST_F(Notices, RoleStateKeepsWhatItDoesNotTell) {
     const int hp = player.integer("hp");
     game::Thing* elder = journey.world().findThingByDefId("r1");
+    ASSERT_TRUE(journey.until([&] { return elder->data()->flag("task"); }));  // of the first quest
     say(CsKeys::ACMD_SYNC_ROLE,
         makeRecord({{"mp", 77}, {"mny", 500}, {"gt", 57600}, {"tsm", makeRecord({{elder->name(), 3}})}}));
     EXPECT_EQ(player.integer("hp"), hp);
@@ -47,6 +48,14 @@ TEST_F(Notices, RoleStateKeepsWhatItDoesNotTell) {
     EXPECT_EQ(journey.player().money(), 500);
     EXPECT_TRUE(journey.world().isNight());
     EXPECT_EQ(elder->data()->integer("task"), 3);
+
+    say(CsKeys::ACMD_SYNC_ROLE, makeRecord({{"mp", "much"}, {"gt", "early"}, {"tks", 7}, {"tsm", "r1"}, {"p", 3}}));
+    say(CsKeys::ACMD_UPGRADE, makeRecord({{"tp", int(mv::USER)}, {"obj", journey.me().iTypedIndex}, {"lvl", "high"}}));
+    answer(CsKeys::QCMD_MOVE, {{"x", "left"}, {"y", "up"}});
+    EXPECT_EQ(player.integer("mp"), 77);
+    EXPECT_EQ(player.integer("lvl"), 1);
+    EXPECT_TRUE(journey.world().isNight());
+    EXPECT_NE(journey.me().pathPosition(), game::Cell());
 
     // After the player has asked for another scene, it tells of that one.
     journey.world().sceneReady = false;

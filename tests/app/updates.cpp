@@ -7,6 +7,7 @@
 #include "practice/server/Messages.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "ui/login/EntryUI.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/TalkUI.h"
 
@@ -60,6 +61,26 @@ TEST(Updates, WaitForTheSceneEachInItsWay) {
     EXPECT_TRUE(journey.world().sceneReady);
     journey.frames(2);
     EXPECT_EQ(journey.player().data()->integer("hp"), 7);
+}
+
+TEST(Updates, ALineCutInASceneChangeLeavesNothingOfIt) {
+    Journey journey;
+    journey.session().sendJson(CsKeys::ACMD_THINGS, journey.servers->firstThings(journey.role(), "s2"));
+    journey.session().send(CsKeys::ACMD_ALERT, alert(0, "到了"));
+    ASSERT_TRUE(journey.until([&] { return journey.world().loadingScene(); }));
+    journey.cutLine();
+    ASSERT_TRUE(journey.until([&] { return bool(journey.yes); }));
+    journey.advance(3000);
+    EXPECT_FALSE(journey.world().sceneReady) << "nothing begins behind the question";
+    EXPECT_TRUE(journey.chat.empty());
+    journey.yes();
+    journey.settle();
+    journey.role().online = true;  // it is chosen by itself
+    ui::EntryUI::inst().doSelectRole();
+    journey.arrive();
+    journey.session().send(CsKeys::ACMD_ALERT, alert(0, "又到了"));
+    EXPECT_TRUE(journey.until([&] { return !journey.chat.empty(); }));
+    EXPECT_EQ(journey.chat, std::vector<std::string>{"又到了"});
 }
 
 TEST(Updates, OneFailureStopsNoOther) {

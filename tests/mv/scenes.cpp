@@ -5,6 +5,7 @@
 #include "core/Personality.h"
 #include "game/world/addin/Label.h"
 #include "mv/MyPVTest.h"
+#include "mv/ports/GuidePort.h"
 #include "mv/ports/MainPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/thing/Pet.h"
@@ -126,6 +127,35 @@ TEST_F(Scenes, whoHasNowhereToGoStartsAgain) {
         EXPECT_TRUE(journey.player().user());
         journey.yes = nullptr;
     }
+}
+
+// A screen that fails keeps nobody out.
+TEST_F(Scenes, beginWhateverTheScreensDo) {
+    struct Broken : mv::MainPort, mv::GuidePort {
+        void reset() override { throw Error("reset"); }
+        void updateStickVisible() override { throw Error("stick"); }
+        void updatePlayerInfo() override { throw Error("info"); }
+        void setWeather(int) override { throw Error("weather"); }
+        void enterScene() override { throw Error("guide"); }
+    } broken;
+    MainPort::set(&broken);
+    mv::GuidePort::set(&broken);
+    journey.keepErrors = true;
+    journey.enter("s1");
+    EXPECT_TRUE(world.sceneReady && journey.player().user());
+    EXPECT_TRUE(journey.said.empty());
+    EXPECT_EQ(journey.errors.size(), 5u);
+    mv::GuidePort::set(nullptr);
+}
+
+// All in a scene hear of a newcomer, and he himself may, too.
+TEST_F(Scenes, nobodyReplacesThePlayer) {
+    journey.enter("s1");
+    const Critter* me = &journey.me();
+    auto echo = at(journey, "id", journey.player().id(), 1, 0, 0);
+    EXPECT_EQ(world.addUser(echo), me);
+    EXPECT_FALSE(me->disposed());
+    EXPECT_EQ(relive, "-");
 }
 
 // A message that leaves the settings out does not take them away.

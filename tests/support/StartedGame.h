@@ -51,7 +51,6 @@ struct StartedGame : TestStage {
                     session->sendJson(core::CsKeys::ACMD_THINGS, servers->firstThings(servers->roles[0], scene));
         return until([&] { return mv::World::inst().sceneReady && mv::World::inst().sceneId() == scene; });
     }
-
 };
 
 }  // namespace test

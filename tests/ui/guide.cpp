@@ -170,6 +170,8 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test::Journey test;
     for (const char* library : {"guide", "main"}) test.load(library);
     test.game->addAt(&MainUI::inst(), 1);
+    ui::MyGuides::fubenCompleted();
+    EXPECT_FALSE(GuideUI::inst().isShowing("btnQuit")) << "there is no way out yet";
     test.visit("s16");
     test.frames(3);
     ui::MyGuides::enterScene();
@@ -182,10 +184,6 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test.tap(MainUI::inst().button("btnBot"));
     EXPECT_FALSE(GuideUI::inst().isShowingAny());
 
-    // The way out of it, once it can be taken.
-    ui::MyGuides::fubenCompleted();
-    EXPECT_FALSE(GuideUI::inst().isShowingAny());
-    MainUI::inst().signs().addQuitButton();
     ui::MyGuides::fubenCompleted();
     test.frames(2);
     EXPECT_TRUE(GuideUI::inst().isShowing("btnQuit"));

@@ -230,7 +230,7 @@ TEST(Entrance, StartsANewRoleByItself) {
     test.tap(roles.need<DisplayObject>("mcCreate.btnCreate"));
     EXPECT_TRUE(test.until([&] { return test.servers->roles.size() == 3 && test.servers->roles[2].online; }));
     const practice::Role& role = test.servers->roles[2];
-    EXPECT_EQ(role.name + "," + role.nation, "Tom,n2");
+    EXPECT_EQ(role.name + "," + role.nation, "Tom,2");
     EXPECT_EQ(role.faction * 10 + role.sex, 22);
 }
 
