@@ -3,8 +3,29 @@
 #include <algorithm>
 
 #include "Chance.h"
+#include "Heat.h"
 
 namespace drawing {
+
+void flash(Glow& sheet, float part, Vec at, float size, const Dye& dye) {
+    const float left = 1 - smooth(.02f, .26f, part);
+    if (left <= 0) return;
+    sheet.spot(at, size * 1.9f, dye.glow, .55f * left);
+    Heat heat(sheet);
+    heat.spot(at, size * .8f * (.6f + .4f * left), 1.3f);
+    for (int i = 0; i < 8; ++i) {
+        const float angle = float(i) * pi / 4 + .35f, out = size * (i % 2 ? 1.1f : 1.9f) * (.5f + left * .5f);
+        heat.streak(at + Vec{std::cos(angle) * out, std::sin(angle) * out * .75f, 0}, at, size * .2f, 1.2f * left);
+    }
+    heat.pour(sheet, dye);
+}
+
+void shock(Glow& sheet, float part, Vec at, float reach, const Dye& dye) {
+    Heat heat(sheet);
+    heat.ring(at, reach * (.25f + .75f * std::sqrt(part)), 11 * (1 - part) + 2, 1.2f - part * .4f);
+    heat.erode(.22f + part * .7f, 12, 33);
+    heat.pour(sheet, dye, 1 - smooth(.45f, .9f, part));
+}
 
 void bit(Glow& sheet, Bits kind, Vec at, float size, float angle, const Dye& dye, float alpha) {
     const Vec edge = mix(dye.color * dye.color, rgb(0x2b2233), .3f);
@@ -49,6 +70,18 @@ void bit(Glow& sheet, Bits kind, Vec at, float size, float angle, const Dye& dye
             return sheet.spot(at, size * wide * .4f, {1, 1, 1}, alpha, .6f, tall * 1.4f, angle);
         }
     }
+}
+
+void sword(Glow& sheet, Vec tip, float size, const Dye& dye, float alpha) {
+    const float tall = std::abs(size);
+    const Vec edge = mix(dye.color * dye.color, rgb(0x2b2233), .3f), middle = tip - Vec{0, size * 20, 0},
+              guard = tip - Vec{0, size * 39, 0};
+    sheet.spot(middle, 4.8f * tall, edge, alpha, .8f, 4.4f);
+    sheet.spot(middle, 3.7f * tall, dye.glow, alpha, .85f, 5.3f);
+    sheet.spot(middle + Vec{-1, 0, 0}, 1.6f * tall, {1, 1, 1}, alpha, .7f, 11);
+    sheet.spot(guard, 2.8f * tall, rgb(0x7a4a18), alpha, .8f, 4, pi / 2);
+    sheet.spot(guard, 2 * tall, rgb(0xffd060), alpha, .8f, 4.8f, pi / 2);
+    sheet.spot(tip - Vec{0, size * 46, 0}, 2.2f * tall, dye.color * .6f, alpha, .8f, 3);
 }
 
 void scatter(Glow& sheet, float part, const Dye& dye, const Flight& flight) {

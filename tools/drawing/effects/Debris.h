@@ -3,7 +3,15 @@
 
 namespace drawing {
 
+// The instant of a blow, over in two frames: without it nothing feels hit.
+void flash(Glow& sheet, float part, Vec at, float size, const Dye& dye);
+// The ring that it sends over the ground.
+void shock(Glow& sheet, float part, Vec at, float reach, const Dye& dye);
+
 void bit(Glow& sheet, Bits kind, Vec at, float size, float angle, const Dye& dye, float alpha);
+
+// A sword by the place of its tip, which points down; up with a negative size.
+void sword(Glow& sheet, Vec tip, float size, const Dye& dye, float alpha);
 
 // Bits that fly apart: `reach` to the sides, `rise` upward before they fall.
 struct Flight {

@@ -12,6 +12,7 @@
 #include "FishingRod.h"
 #include "Heat.h"
 #include "LargeEffects.h"
+#include "Missiles.h"
 #include "Strikes.h"
 #include "content/Pictures.h"
 #include "jta/AnimationWriter.h"
@@ -181,8 +182,8 @@ Bits bitsOf(const Record& source, Bits otherwise) {
 // The painter that a description names, and its colours.
 std::pair<const Painter&, Dye> chosen(const Record& source) {
     std::string kind = source.str("kind");
-    for (const auto* all :
-         {&painters(), &strikePainters(), &blessingPainters(), &largePainters(), &ambientPainters()}) {
+    for (const auto* all : {&painters(), &strikePainters(), &missilePainters(), &blessingPainters(), &largePainters(),
+                            &ambientPainters()}) {
         auto found = all->find(kind);
         if (found == all->end()) continue;
         const Painter& painter = found->second;

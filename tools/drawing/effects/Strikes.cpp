@@ -10,27 +10,6 @@ namespace drawing {
 
 namespace {
 
-// The instant of a blow, over in two frames: without it nothing feels hit.
-void flash(Glow& sheet, float part, Vec at, float size, const Dye& dye) {
-    const float left = 1 - smooth(.02f, .26f, part);
-    if (left <= 0) return;
-    sheet.spot(at, size * 1.9f, dye.glow, .55f * left);
-    Heat heat(sheet);
-    heat.spot(at, size * .8f * (.6f + .4f * left), 1.3f);
-    for (int i = 0; i < 8; ++i) {
-        const float angle = float(i) * pi / 4 + .35f, out = size * (i % 2 ? 1.1f : 1.9f) * (.5f + left * .5f);
-        heat.streak(at + Vec{std::cos(angle) * out, std::sin(angle) * out * .75f, 0}, at, size * .2f, 1.2f * left);
-    }
-    heat.pour(sheet, dye);
-}
-
-void shock(Glow& sheet, float part, Vec at, float reach, const Dye& dye) {
-    Heat heat(sheet);
-    heat.ring(at, reach * (.25f + .75f * std::sqrt(part)), 11 * (1 - part) + 2, 1.2f - part * .4f);
-    heat.erode(.22f + part * .7f, 12, 33);
-    heat.pour(sheet, dye, 1 - smooth(.45f, .9f, part));
-}
-
 // Force comes together around the one who will strike, and bursts away from him.
 void gather(Glow& sheet, float part, const Dye& dye) {
     constexpr float released = .7f;
@@ -149,17 +128,6 @@ void crush(Glow& sheet, float part, const Dye& dye) {
     scatter(sheet, part, dye, {.count = 13, .reach = 70, .rise = 62, .size = 5, .from = {0, -16, 0}});
 }
 
-void sword(Glow& sheet, Vec tip, float size, const Dye& dye, float alpha) {
-    const Vec edge = mix(dye.color * dye.color, rgb(0x2b2233), .3f);
-    const Vec middle = tip - Vec{0, size * 20, 0};
-    sheet.spot(middle, 4.8f * size, edge, alpha, .8f, 4.4f);
-    sheet.spot(middle, 3.7f * size, dye.glow, alpha, .85f, 5.3f);
-    sheet.spot(middle + Vec{-1, 0, 0}, 1.6f * size, {1, 1, 1}, alpha, .7f, 11);
-    sheet.spot(tip - Vec{0, size * 39, 0}, 2.8f * size, rgb(0x7a4a18), alpha, .8f, 4, pi / 2);
-    sheet.spot(tip - Vec{0, size * 39, 0}, 2 * size, rgb(0xffd060), alpha, .8f, 4.8f, pi / 2);
-    sheet.spot(tip - Vec{0, size * 46, 0}, 2.2f * size, dye.color * .6f, alpha, .8f, 3);
-}
-
 // Swords fall from the sky, one after the other, and stand in the ground. The origin is on it.
 void swordfall(Glow& sheet, float part, const Dye& dye) {
     constexpr struct {
@@ -259,93 +227,22 @@ void whirl(Glow& sheet, float part, const Dye& dye) {
     }
 }
 
-// Missiles point up, the client turns them.
-void fireball(Glow& sheet, float part, const Dye& dye) {
-    sheet.spot({0, 6, 0}, 32, dye.color, .4f);
-    Heat heat(sheet);
-    heat.streak({std::sin(part * 2 * pi) * 5, 66, 0}, {0, 4, 0}, 17, .95f);
-    heat.streak({-9, 44 + part * 8, 0}, {-5, 6, 0}, 9, .6f);
-    heat.streak({10, 52 - part * 8, 0}, {5, 6, 0}, 9, .6f);
-    heat.erode(.42f, 8, 3, -part * 48);
-    heat.spot({0, -1, 0}, 17, 1.3f);
-    heat.pour(sheet, dye);
-    for (int i = 0; i < 4; ++i)
-        bit(sheet, dye.bits,
-            {std::sin(float(i) * 2.2f + part * 6) * 13, 24 + std::fmod(float(i) * 13 + part * 52, 52.f), 0}, 2.6f,
-            float(i), dye, .8f);
-}
-
-void flyingSword(Glow& sheet, float part, const Dye& dye) {
-    Heat wind(sheet);
-    for (float side : {-1.f, 1.f}) {
-        const float sway = std::sin(part * 2 * pi + side) * 2;
-        wind.streak({side * 9 + sway, 78, 0}, {side * 6, 2, 0}, 3.6f, .8f);
-    }
-    wind.streak({0, 92, 0}, {0, 30, 0}, 7, .7f);
-    wind.pour(sheet, dye, .75f);
-    // The sword falls when it strikes from above; here it flies upward.
-    const Vec edge = mix(dye.color * dye.color, rgb(0x2b2233), .3f);
-    sheet.spot({0, -2, 0}, 5.6f, edge, 1, .8f, 4.9f);
-    sheet.spot({0, -2, 0}, 4.3f, dye.glow, 1, .85f, 5.8f);
-    sheet.spot({-1, -4, 0}, 1.7f, {1, 1, 1}, 1, .7f, 12);
-    sheet.spot({0, 21, 0}, 3.2f, rgb(0x7a4a18), 1, .8f, 4, pi / 2);
-    sheet.spot({0, 21, 0}, 2.2f, rgb(0xffd060), 1, .8f, 4.9f, pi / 2);
-    sheet.spot({0, 29, 0}, 2.6f, dye.color * .6f, 1, .8f, 2.8f);
-}
-
-// A ring of force that runs over the ground.
-void wave(Glow& sheet, float part, const Dye& dye) {
-    const float out = 24 + 160 * part, shown = smooth(0, .06f, part) * (1 - smooth(.7f, 1, part));
-    Heat heat(sheet);
-    heat.ring({}, out, 20 - part * 8, 1.15f);
-    heat.ring({}, out * .78f, 7, .55f);
-    heat.erode(.35f + part * .45f, 15, 6);
-    heat.pour(sheet, dye, shown);
-    Chance chance(41);
-    for (int i = 0; i < 26; ++i) {
-        const float angle = chance.upTo(2 * pi), far = out * chance.between(.84f, 1.02f),
-                    up = chance.between(6, 46) * std::sin(part * pi);
-        bit(sheet, dye.bits, {std::cos(angle) * far, std::sin(angle) * far * .5f - up, 0}, chance.between(3, 5),
-            angle + part * 6, dye, shown);
-    }
-    flash(sheet, part * 1.6f, {0, -10, 0}, 26, dye);
-}
-
-// Lightning or ice that runs from the caster to whom it hits: upward in the picture.
-void beam(Glow& sheet, float part, const Dye& dye) {
-    const float reach = 200 * smooth(0, .22f, part), left = 1 - smooth(.62f, 1, part);
-    const auto seed = uint32_t(31 + int(part * 8) * 3);
-    sheet.spot({0, -reach / 2, 0}, 16, dye.color, .4f * left, 0, reach / 34);
-    Heat heat(sheet);
-    heat.bolt({}, {0, -reach, 0}, 2 + 3.4f * left, 1.5f, seed);
-    heat.bolt({}, {0, -reach, 0}, 1.6f + 1.2f * left, 1.1f, seed + 1);
-    heat.erode((1 - left) * .9f, 8, seed);
-    heat.pour(sheet, dye);
-    flash(sheet, part * .7f, {}, 13, dye);
-    if (part > .2f) flash(sheet, (part - .2f) * .8f, {0, -reach, 0}, 15, dye);
-}
-
 }  // namespace
 
 const std::map<std::string, Painter>& strikePainters() {
     enum { ground = 0, middle = 1 };
-    const Vec jade = rgb(0x2fb890), leaf = rgb(0xd4ffdc), fire = rgb(0xf2581e), ember = rgb(0xffd048),
-              storm = rgb(0x6a5af0), spark = rgb(0xe4dcff);
+    const Vec jade = rgb(0x2fb890), leaf = rgb(0xd4ffdc);
     constexpr stage::Point foot{110, 170};
     static const std::map<std::string, Painter> all = {
         {"gather", {gather, 8, 2, 6, middle, jade, leaf}},
         {"slash", {slash, 7, 2, 3, middle, jade, leaf, 200, 240, {100, 140}, Bits::leaves}},
         {"cuts", {cuts, 8, 2, 3, middle, jade, leaf, 200, 240, {100, 140}, Bits::leaves}},
-        {"burst", {burst, 9, 2, 3, middle, fire, ember, 200, 240, {100, 140}, Bits::embers}},
+        {"burst", {burst, 9, 2, 3, middle, rgb(0xf2581e), rgb(0xffd048), 200, 240, {100, 140}, Bits::embers}},
         {"crush", {crush, 9, 2, 3, ground, rgb(0xa88468), rgb(0xffe2b8), 220, 220, foot, Bits::stones}},
         {"swordfall", {swordfall, 10, 2, 4, ground, rgb(0x3f98e8), rgb(0xdcf4ff), 200, 230, {100, 180}, Bits::blades}},
-        {"thunderbolt", {thunderbolt, 9, 2, 2, ground, storm, spark, 180, 260, {90, 215}, Bits::bolts}},
+        {"thunderbolt", {thunderbolt, 9, 2, 2, ground, rgb(0x6a5af0), rgb(0xe4dcff), 180, 260, {90, 215}, Bits::bolts}},
         {"frost", {frost, 9, 2, 2, ground, rgb(0x3fa8dc), rgb(0xd4f8ff), 220, 200, {110, 145}, Bits::shards}},
         {"whirl", {whirl, 10, 2, 4, ground, rgb(0xd8983c), rgb(0xffeab4), 200, 200, {100, 150}, Bits::sand}},
-        {"orb", {fireball, 6, 2, 0, ground, fire, ember, 100, 140, {50, 50}, Bits::embers}},
-        {"blade", {flyingSword, 4, 2, 0, ground, rgb(0x3f98e8), rgb(0xdcf4ff), 60, 150, {30, 45}, Bits::blades}},
-        {"wave", {wave, 14, 1, 14, ground, jade, leaf, 420, 280, {210, 160}, Bits::leaves}},
-        {"beam", {beam, 8, 2, 4, ground, storm, spark, 110, 260, {55, 230}, Bits::bolts}},
     };
     return all;
 }

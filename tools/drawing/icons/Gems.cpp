@@ -114,17 +114,10 @@ void heart(Relief& icon, const Look& look) {
     set(icon, look, edge, shrunk(edge, .54f, -1));
 }
 
-// Round and many-sided, for whatever else there is.
-void brilliant(Relief& icon, const Look& look) {
-    Outline edge;
-    for (int i = 0; i < 12; ++i) edge.push_back({std::sin(float(i) * pi / 6) * 38, -std::cos(float(i) * pi / 6) * 38});
-    set(icon, look, edge, shrunk(edge, .55f));
-}
-
 }  // namespace
 
 const Things& gems() {
-    static const Things all = {{"star-gem", star}, {"step-gem", steps}, {"heart-gem", heart}, {"round-gem", brilliant}};
+    static const Things all = {{"star-gem", star}, {"step-gem", steps}, {"heart-gem", heart}};
     return all;
 }
 
