@@ -1,7 +1,6 @@
 #include "practice/play/Tour.h"
 
 #include <algorithm>
-#include <iostream>
 
 #include "game/world/map/IMap.h"
 #include "mv/Player.h"
@@ -13,8 +12,12 @@ namespace practice {
 
 namespace {
 
+using Show = std::function<void(test::TestStage&, const std::string&)>;
+
 class Tour {
 public:
+    explicit Tour(const Show& show) : show_(show) { test_.servers->land->lively = true; }
+
     void run() {
         if (!test_.enter([this](const std::string& button) { save(button); })) throw Error("The tour can't log in");
         arriveIn("s1");
@@ -53,10 +56,7 @@ private:
         test_.frames(12);
         test_.until([] { return false; }, 1500);
     }
-    void save(const std::string& name) {
-        test_.save("play-" + name);
-        std::cout << "build/screens/play-" << name << ".png\n";
-    }
+    void save(const std::string& name) { show_(test_, name); }
 
     // By taps, as far as one sees; the place is a pixel of the scene.
     void walkTo(Point place) {
@@ -82,10 +82,11 @@ private:
     }
 
     test::StartedGame test_;
+    const Show& show_;
 };
 
 }  // namespace
 
-void tour() { Tour().run(); }
+void tour(const Show& show) { Tour(show).run(); }
 
 }  // namespace practice

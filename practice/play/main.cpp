@@ -11,6 +11,7 @@
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 #include "support/Folders.h"
+#include "support/TestStage.h"
 
 using namespace stage;
 
@@ -35,7 +36,10 @@ static int play() {
 int main() {
     try {
         if (WindowScreen::hasDisplay()) return play();
-        practice::tour();
+        practice::tour([](test::TestStage& stage, const std::string& name) {
+            stage.save("play-" + name);
+            std::cout << "build/screens/play-" << name << ".png\n";
+        });
         return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';

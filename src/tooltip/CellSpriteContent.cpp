@@ -93,9 +93,14 @@ void CellSprite::setEmptyText(int index, const std::string& text) {
     if (!cell) return;
     if (!cell->emptyLabel) {
         if (text.empty()) return;
+        constexpr double characters = 2.3;  // a name of two, and air
+        const double size = std::min<double>(CoeConfig::SMALL_FONT_SIZE, std::floor(gridSize_ / characters));
         cell->emptyLabel = makeLabel(0x0099CC, Align::center);
+        cell->emptyLabel->setDefaultFormat({.size = size});
+        cell->emptyLabel->setHeight(size + 4);
         cell->emptyLabel->setWidth(gridSize_);
-        cell->emptyLabel->setPosition(cell->place.x, cell->place.y + 10);
+        cell->emptyLabel->setPosition(cell->place.x,
+                                      cell->place.y + std::floor((gridSize_ - cell->emptyLabel->height()) / 2));
         cell->emptyLabel->setVisible(cell->data.isNothing());
         arrange(*cell);
     }

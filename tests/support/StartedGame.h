@@ -18,7 +18,7 @@ struct StartedGame : TestStage {
     stage::Ref<practice::World> servers;
     stage::Ref<app::Game> game;
 
-    StartedGame() {
+    explicit StartedGame(int width = 1280, int height = 720) : TestStage(width, height) {
         stage::files::setFolders(built(), documents.path);
         servers = stage::make<practice::World>(built());
         servers->roles = {{.id = "u1", .name = "小龙", .level = 12}};

@@ -1,6 +1,7 @@
 // Shows what the stage, the art and the toolkit can do, page by page: gallery [NAME]. The name is that of
 // a page, of an asset library, of one symbol as LIBRARY/SYMBOL, or toolkit-960x640 and the like for the
-// toolkit in that class of screens. In a window the arrow keys and taps turn the pages; without a display
+// toolkit in that class of screens. screens-480x320 and the like are pictures of all screens of the game, and "best" is
+// one picture of the game at its best. In a window the arrow keys and taps turn the pages; without a display
 // they are written to build/screens/.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,6 +12,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "Best.h"
 #include "Page.h"
 #include "Sheet.h"
 #include "Toolkit.h"
@@ -23,6 +25,8 @@
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 #include "support/Folders.h"
+#include "support/Looks.h"
+#include "support/Screens.h"
 #include "support/TestStage.h"
 
 namespace gallery {
@@ -111,14 +115,26 @@ int browse(const std::vector<Shown>& pages) {
     return Loop::inst().run();
 }
 
-const std::string toolkit = "toolkit-";
+const std::string toolkit = "toolkit-", screens = "screens-";
 
 // "toolkit-960x640" is 960 wide and 640 high.
 Point sizeIn(const std::string& page) {
-    const std::string size = page.substr(toolkit.size());
+    const std::string size = page.substr(page.find('-') + 1);
     if (std::ranges::find(Toolkit::sizes(), size) == Toolkit::sizes().end())
         throw Error("There is no class of screens for " + size);
     return {std::stod(size), std::stod(size.substr(size.find('x') + 1))};
+}
+
+void saveScreens(const std::string& page) {
+    const Point size = sizeIn(page);
+    test::Screens player(int(size.x), int(size.y));
+    player.servers->land->lively = true;
+    player.visit([&](const std::string& name) {
+        player.until([] { return false; }, 2500);  // icons and people come from files
+        player.save(page + "-" + name);
+        std::cout << "build/screens/" + page + "-" + name + ".png" << std::endl;
+        for (const std::string& flaw : test::flawsInSight()) std::cout << "  " << flaw << std::endl;
+    });
 }
 
 // Goes through the windows as a player would.
@@ -151,34 +167,40 @@ void saveToolkit(const std::string& page) {
     save("table");
 }
 
-// The class of screens is chosen once a run, so each has a process of its own.
+// There is one game a process, and its class of screens is chosen once.
+bool inOwnProcess(const std::function<void()>& work) {
+    std::cout.flush();
+    const pid_t child = fork();
+    if (child == 0) {
+        int result = 1;
+        try {
+            work();
+            result = 0;
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << '\n';
+        }
+        std::cout.flush();
+        _exit(result);
+    }
+    int status = 1;
+    return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+}
+
 bool saveToolkits() {
     bool good = true;
-    for (const std::string& size : Toolkit::sizes()) {
-        std::cout.flush();
-        const pid_t child = fork();
-        if (child == 0) {
-            int result = 1;
-            try {
-                saveToolkit(toolkit + size);
-                result = 0;
-            } catch (const std::exception& error) {
-                std::cerr << error.what() << '\n';
-            }
-            std::cout.flush();
-            _exit(result);
-        }
-        int status = 1;
-        good = child > 0 && waitpid(child, &status, 0) == child && status == 0 && good;
-    }
+    for (const std::string& size : Toolkit::sizes())
+        good = inOwnProcess([&size] { saveToolkit(toolkit + size); }) && good;
     return good;
 }
 
 int run(const std::string& wanted) {
     const bool oneClass = wanted.starts_with(toolkit), display = WindowScreen::hasDisplay();
+    if (wanted.starts_with(screens)) return saveScreens(wanted), 0;
+    if (wanted == "best") return saveBest(), 0;
     if (!display && oneClass) return saveToolkit(wanted), 0;
     if (!display && (wanted.empty() || wanted == "toolkit") && !saveToolkits()) return 1;
     if (!display && wanted == "toolkit") return 0;
+    if (!display && wanted.empty() && !inOwnProcess(&saveBest)) return 1;
 
     Stage& stage = Stage::inst();
     stage.setColor(0x2B4A45);

@@ -22,7 +22,8 @@ void StallUI::onMade() {
 void StallUI::build() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
     const int rows = screen == "_960x540" || screen == "_960x640" ? 6 : 5, columns = screen == "_960x540" ? 6 : 5;
-    constexpr double margin = 10;
+    const bool narrow = screen == "_480x320";
+    const double margin = narrow ? 0 : 10;
     types_ = make<ItemTypeTabs>();
     types_->onChange({this, &StallUI::onTypeChosen});
 
@@ -36,6 +37,7 @@ void StallUI::build() {
     cells_->create(rows, columns, gap, gap);
     iForm = make<coe::Form>();
     iForm->setLineBackground("");
+    if (narrow) iForm->setPaddingH(0);
     addHeading(*iForm);
     iForm->addObject("pages", {}, tabs, Align::center);
     iForm->newLine();

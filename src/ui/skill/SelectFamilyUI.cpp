@@ -68,9 +68,10 @@ void SelectFamilyUI::select(int button) {
                         getHeight() - coe::AutoFitButton::getButtonHeight() - 22);
     panel->need<Clip>("titleName")->gotoAndStop(button + 1);
     fill(*panel, {{"textDesc", Texts::g["family_desc"][sect_]}});
-    if (GuideUI::inst().runOnceFlag("sel_fmy"))
-        GuideUI::inst().showOnSprite(this, enter_, "sel_fmy", Texts::text("guide_sel_fmy"), GuideUI::DIR_LEFTWARD,
-                                     true);
+    if (!GuideUI::inst().runOnceFlag("sel_fmy")) return;
+    // The smallest screens have no room beside the button.
+    const auto points = coe::CoeConfig::RES_SUFFIX == "_480x320" ? GuideUI::DIR_DOWNWARD : GuideUI::DIR_LEFTWARD;
+    GuideUI::inst().showOnSprite(this, enter_, "sel_fmy", Texts::text("guide_sel_fmy"), points, true);
 }
 
 void SelectFamilyUI::enter() {

@@ -1,0 +1,131 @@
+#include "support/Looks.h"
+
+#include "coe/RichTextField.h"
+#include "coe/WindowManager.h"
+#include "stage/display/Clip.h"
+#include "stage/display/Sprite.h"
+#include "stage/display/Stage.h"
+#include "stage/text/TextField.h"
+#include "ui/login/EntryUI.h"
+#include "ui/main/MainUI.h"
+
+namespace test {
+
+using namespace stage;
+
+namespace {
+
+constexpr double tolerance = 4;  // pixels: frames and shadows may touch
+
+struct Control {
+    const DisplayObject* object;
+    Rect place;  // what is seen of it
+};
+
+class Inspector {
+public:
+    explicit Inspector(const Rect& screen) : screen_(screen) {}
+
+    void inspect(Container& parent, std::optional<Rect> window) {
+        if (parent.mask()) {
+            const Rect mask = placeOf(*parent.mask(), parent);
+            window = window ? window->intersection(mask) : mask;
+        }
+        for (int i = 0; i < parent.count(); ++i) {
+            DisplayObject* child = parent.at(i);
+            if (!child->visible() || child->alpha() == 0) continue;
+            auto* text = dynamic_cast<TextField*>(child);
+            if (text && !dynamic_cast<coe::RichTextField*>(&parent)) checkText(*text);
+            auto* sprite = dynamic_cast<Sprite*>(child);
+            if (sprite && sprite->handCursor()) {
+                checkControl(*sprite, window);
+                continue;
+            }
+            if (auto* inside = dynamic_cast<Container*>(child)) inspect(*inside, window);
+        }
+    }
+
+    std::vector<std::string> flaws;
+
+private:
+    static Rect placeOf(const Rect& box, const DisplayObject& in) {
+        const Point from = in.toStage({box.x, box.y}), to = in.toStage({box.right(), box.bottom()});
+        return {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
+
+    static std::string nameOf(const DisplayObject& object) {
+        std::string path = object.name();
+        for (const Container* above = object.parent(); above; above = above->parent())
+            if (!above->name().empty()) path = above->name() + "." + path;
+        return path;
+    }
+
+    void checkText(TextField& text) {
+        if (text.text().empty() || text.editable()) return;
+        const Rect field = text.bounds();
+        const bool cut =
+            text.wraps() ? text.textHeight() > field.height + tolerance : text.textWidth() > field.width + tolerance;
+        if (cut && !text.fitsText()) flaws.push_back("cut off: " + text.text() + " (" + nameOf(text) + ")");
+    }
+
+    // Such a button can be pressed a little beside it, too.
+    static Rect withoutFingerRoom(const Rect& place) {
+        const double room = place.width / 6;
+        return {place.x + room, place.y + room, place.width - 2 * room, place.height - 2 * room};
+    }
+
+    void checkControl(const DisplayObject& object, const std::optional<Rect>& window) {
+        Rect place = object.boundsIn(object.stage());
+        const auto* clip = dynamic_cast<const Clip*>(&object);
+        if (clip && clip->symbol().starts_with("窗口关闭按钮")) place = withoutFingerRoom(place);
+        if (window) place = place.intersection(*window);
+        if (place.width <= tolerance || place.height <= tolerance) return;
+        const Rect seen = place.intersection(screen_);
+        if (seen.width <= 0 || seen.height <= 0) return;  // it waits there
+        if (seen.width < place.width - tolerance || seen.height < place.height - tolerance)
+            flaws.push_back("out of the screen: " + nameOf(object));
+        for (const Control& other : controls_) {
+            const Rect both = place.intersection(other.place);
+            const bool within = both == place || both == other.place;  // a card and what is on it
+            if (both.width > tolerance && both.height > tolerance && !within)
+                flaws.push_back("on each other: " + nameOf(*other.object) + " and " + nameOf(object));
+        }
+        controls_.push_back({&object, place});
+    }
+
+    const Rect screen_;
+    std::vector<Control> controls_;
+};
+
+}  // namespace
+
+std::vector<std::string> flawsIn(Container& screen) {
+    const Stage& stage = Stage::inst();
+    Inspector inspector({0, 0, double(stage.stageWidth()), double(stage.stageHeight())});
+    inspector.inspect(screen, {});
+    return inspector.flaws;
+}
+
+std::vector<std::string> flawsInSight() {
+    std::vector<std::string> all;
+    const auto add = [&all](Container& screen) {
+        for (std::string& flaw : flawsIn(screen)) all.push_back(std::move(flaw));
+    };
+    coe::WindowManager& windows = coe::WindowManager::inst();
+    bool any = false;
+    for (int i = 0; i < windows.count(); ++i)
+        if (auto* window = dynamic_cast<coe::Window*>(windows.at(i)); window && window->visible()) {
+            any = true;
+            add(*window);
+        }
+    if (any) return all;
+    if (!ui::MainUI::exists() || !ui::MainUI::inst().iPanel->visible() || ui::EntryUI::inst().stage())
+        add(ui::EntryUI::inst());
+    else if (const ui::MainUI& main = ui::MainUI::inst(); main.iChatMax->isShowing())
+        add(*main.iPanel->need<Container>("mcChatMax"));
+    else
+        add(*main.iPanel);
+    return all;
+}
+
+}  // namespace test
