@@ -182,6 +182,8 @@ void Person::pose(Model& model, int action, float part) const {
             pose = poses::gesture(gesture_, part);
             if (gesture_.empty() && !plays_ && part > .7f) pose.mood = Mood::blinking;
     }
+    if (gesture_.empty() && floats_.empty() && (action == action::stand || action == action::walk))
+        poses::carry(pose, style_);
     if (!floats_.empty()) {
         float rise = std::sin(poses::turnOf(part)) * 2;
         model.at = Vec{0, 0, 6 + rise} * look_.size;

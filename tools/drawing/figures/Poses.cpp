@@ -70,6 +70,24 @@ HumanPose walking(float part, bool female) {
     return pose;
 }
 
+void carry(HumanPose& pose, const std::string& style) {
+    const bool walks = pose.lean > 0;
+    if (style == "blade") {
+        // Over the shoulder.
+        pose.hands[1] = {13, 9, -3 + pose.lift * .5f};
+        pose.weapon = {.12f, -.8f, .62f};
+    } else if (style == "magic") {
+        if (walks) return;
+        pose.hands[1] = {9, 13, -5 + pose.lift * .6f};
+        pose.weapon = {.3f, .35f, .9f};
+        pose.hands[0] = {-12, -5, -12};
+    } else {
+        // Low, the point behind.
+        pose.weapon = walks ? Vec{.3f, -.9f, -.12f} : Vec{.5f, -.4f, -.6f};
+        if (!walks) pose.hands[1] = {14, 5, -11 + pose.lift * .6f};
+    }
+}
+
 HumanPose ready(const std::string& style, float part) {
     HumanPose pose;
     float beat = std::sin(turnOf(part));
