@@ -144,7 +144,7 @@ Ref<Record> dressed(const Record& player, const char* clothes, const char* weapo
 }
 
 std::unique_ptr<Figure> makeFigure(const Record& source, const std::string& folder) {
-    if (folder == "user") return std::make_unique<Person>(*dressed(source, "2", "1"), true);
+    if (folder == "user") return std::make_unique<Person>(*dressed(source, "2", "2"), true);
     std::string kind = source.str("kind", "person");
     float size = float(source.num("size", 1));
     if (kind == "person") return std::make_unique<Person>(source, false);

@@ -1,11 +1,8 @@
-#include "Bones.h"
+#include "HeadParts.h"
 
 namespace drawing {
 
 namespace {
-
-using Knot = Model::Knot;
-using Ring = Model::Ring;
 
 // Hair shines in a band that runs round the head.
 Vec shine(const Vec& own, const Vec& color) {
@@ -13,37 +10,17 @@ Vec shine(const Vec& own, const Vec& color) {
     return away < 1.5f ? mix(color, {.93f, .92f, 1}, .2f) : color;
 }
 
-class Head {
+class Head : private HeadParts {
 public:
-    Head(Model& model, const HumanLook& look, const HumanPose& pose, const Bones& bones)
-        : model_(model), look_(look), pose_(pose), bones_(bones) {}
+    using HeadParts::HeadParts;
 
     void build() {
         skull();
         if (!look_.beard.empty()) beard();
         if (look_.hairstyle != "bald") hair();
-        hat();
     }
 
 private:
-    Vec at(Vec v) const { return bones_.head(v); }
-    Vec way(Vec v) const { return bones_.headAlong(v); }
-    // What hangs from the head lags behind it.
-    Vec hanging(Vec v, float lag = 1) const {
-        return at(v) + Vec{-pose_.drift, -pose_.sway, std::abs(pose_.sway) * .2f} * lag;
-    }
-    Ring ring(Vec center, float wide, float deep, Vec color) const {
-        return {at(center), way({wide, 0, 0}), way({0, deep, 0}), color};
-    }
-    void limb(std::vector<Knot> path, Vec color, Vec end, float flat = 1, Vec up = {0, 0, 1}) const {
-        for (Knot& knot : path) knot.radius *= look_.head;
-        model_.limb(path, color, end, flat, way(up));
-    }
-    void limb(const std::vector<Knot>& path, Vec color, float flat = 1, Vec up = {0, 0, 1}) const {
-        limb(path, color, color, flat, up);
-    }
-    void ball(Vec center, Vec radii, Vec color) const { model_.ball(at(center), radii * look_.head, color); }
-
     void skull() {
         std::vector<Ring> rings;
         constexpr int steps = 14;
@@ -240,73 +217,13 @@ private:
         }
         model_.ball(middle + way({0, 1.5f, 0}), 1.2f, rgb(0xffe08a));
     }
-
-    void hat() {
-        const std::string& hat = look_.hat;
-        if (hat == "straw") {
-            Vec straw = rgb(0xdcb56a), edge = rgb(0xa87c3c);
-            model_.paintNext([=](const Vec& own, const Vec& color) {
-                return std::fmod(std::hypot(own.x, own.y) / 3.1f, 1.f) < .22f ? mix(color, edge, .5f) : color;
-            });
-            model_.tube({ring({0, 0, 8.6f}, 23, 22, edge), ring({0, 0, 9.6f}, 23, 22, straw),
-                         ring({0, -.5f, 15.4f}, 13, 12.5f, straw), ring({0, -1, 21}, 4, 4, straw),
-                         ring({0, -1, 24}, .5f, .5f, edge)},
-                        {24, .015f, 0});
-        } else if (hat == "crown") {
-            model_.tube({ring({0, -1, 12.6f}, 7.6f, 7.1f, look_.trim), ring({0, -1, 15.4f}, 8.3f, 7.7f, look_.trim),
-                         ring({0, -1, 20.4f}, 6, 5.4f, look_.trim)},
-                        {5, .22f, pi / 2});
-            ball({0, 7, 16}, {2, 2, 2}, rgb(0xd0403c));
-        } else if (hat == "scarf" || hat == "band") {
-            bool thin = hat == "band";
-            model_.tube({ring({0, -1, thin ? 6.f : 5.f}, 16.5f, 15, look_.sash),
-                         ring({0, -1.2f, 9}, 15.4f, 14.9f, look_.sash)});
-            if (thin) ball({0, 13.8f, 7.6f}, {2.2f, 1.2f, 1.6f}, look_.trim);
-            for (float side : {0.f, 1.f})
-                limb({{at({side * 2, -15, 6.5f}), 2},
-                      {hanging({3 + side * 4, -20, 1 - side * 2}, .9f), 2.2f},
-                      {hanging({4 + side * 7, -21, -8 - side}, 2), 1.4f}},
-                     look_.sash, .4f);
-        } else if (hat == "scholar") {
-            Vec cloth = look_.robe * .7f;
-            model_.tube({ring({0, -2, 6.6f}, 15.6f, 14.8f, cloth), ring({0, -2, 9.4f}, 14, 13.2f, cloth),
-                         ring({0, -2, 13.4f}, 12.4f, 11.8f, cloth), ring({0, -3, 19}, 10, 7.5f, cloth)});
-            for (float side : {-1.f, 1.f})
-                limb({{at({8 * side, -9, 13}), 1.4f},
-                      {hanging({18 * side, -10, 12}, .2f), 2.6f},
-                      {hanging({25 * side, -11, 9}, .4f), 2}},
-                     cloth, .4f);
-        } else if (hat == "kerchief") {
-            Vec cloth = look_.sash;
-            model_.paintNext([](const Vec& own, const Vec& color) {
-                return std::sin(own.x * 1.1f) * std::sin(own.z * 1.1f) > .55f ? mix(color, {1, 1, 1}, .6f) : color;
-            });
-            model_.tube({ring({0, -4.6f, -7}, 13.4f, 11, cloth), ring({0, -4.2f, 0}, 16.6f, 13.2f, cloth),
-                         ring({0, -3, 7}, 16, 14.4f, cloth), ring({0, -2.2f, 13}, 11.6f, 12, cloth),
-                         ring({0, -2, 17}, 2, 2, cloth)});
-            for (float side : {-1.f, 1.f})
-                limb({{at({side, -13, -7}), 1.6f}, {hanging({side * 5, -16, -13}, .7f), 2.4f}}, cloth, .5f);
-        } else if (hat == "helmet") {
-            Vec iron = rgb(0x8f98a4);
-            model_.tube({ring({0, -4, -7}, 13.6f, 11, look_.sash), ring({0, -4, 4}, 16.4f, 13.4f, look_.sash),
-                         ring({0, -2, 5}, 16.8f, 15.2f, look_.trim), ring({0, -2, 7.4f}, 16.6f, 15, look_.trim),
-                         ring({0, -2, 7.5f}, 16, 14.6f, iron), ring({0, -2, 13.6f}, 11, 11, iron),
-                         ring({0, -2, 18}, 2.4f, 2.4f, iron)});
-            limb({{at({0, -2, 17}), 1}, {at({0, -2, 22}), 1}}, look_.trim);
-            limb({{at({0, -2, 23}), 2}, {hanging({0, -7, 23}, .5f), 3}, {hanging({0, -11, 16}, 1), 1}}, rgb(0xd23c34));
-        }
-    }
-
-    Model& model_;
-    const HumanLook& look_;
-    const HumanPose& pose_;
-    const Bones& bones_;
 };
 
 }  // namespace
 
 void addHead(Model& model, const HumanLook& look, const HumanPose& pose, const Bones& bones) {
     Head(model, look, pose, bones).build();
+    addHat(model, look, pose, bones);
 }
 
 }  // namespace drawing

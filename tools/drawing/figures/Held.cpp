@@ -36,9 +36,6 @@ public:
             model_.limb({{at(-21.5f, -2.6f), 1}, {at(-21.5f, 2.6f), 1}}, rgb(0xa83a32));
         } else if (kind == "rod") {
             model_.limb({{at(-8), 1.3f}, {at(20), 1}, {at(50) - ahead_ * 4, .5f}}, rgb(0x9a7a3c));
-        } else if (kind == "ladle") {
-            stick(-4, 14, 1);
-            model_.ball(at(16), {3.4f, 3.4f, 2.4f}, rgb(0x8a5a30));
         } else {
             goods(kind);
         }
@@ -53,7 +50,8 @@ private:
 
     void blade(bool broad) {
         Vec gold = look_.trim, bright = mix(look_.steel, {1, 1, 1}, .6f);
-        float wide = broad ? 3.9f : 2.2f, length = broad ? 38 : 43;
+        const float grown = look_.fine ? 1.14f : 1;
+        float wide = (broad ? 3.9f : 2.2f) * grown, length = (broad ? 38.f : 43.f) * grown;
         model_.limb({{at(-7), 1.3f}, {at(4), 1.3f}}, rgb(0x5a3350));
         model_.ball(at(-8), 1.9f, gold);
         model_.limb({{at(4, -4.8f), 1.5f}, {at(5, 0), 2}, {at(4, 4.8f), 1.5f}}, gold);
@@ -64,6 +62,15 @@ private:
                      {at(length * .85f), wide * (broad ? 1.55f : .95f)},
                      {at(length), .4f}},
                     look_.steel, mix(look_.steel, {1, 1, 1}, .4f), .35f, ahead_);
+        if (look_.fine) {
+            // Wings at the guard, a jewel, and teeth along a broad back.
+            for (float side : {-1.f, 1.f})
+                model_.limb({{at(5, side * 3), 1.7f}, {at(8, side * 7), 1.5f}, {at(13, side * 8.5f), .5f}}, gold,
+                            mix(gold, {1, 1, 1}, .4f));
+            model_.ball(at(5) - ahead_ * 1.6f, 2.1f, mix(look_.steel, rgb(0xe04a5c), .5f));
+            for (int i = 0; broad && i < 3; ++i)
+                model_.limb({{at(15 + float(i) * 7, wide), 1.6f}, {at(18 + float(i) * 7, wide + 4), .4f}}, gold);
+        }
         model_.limb(
             {{at(-8), .7f}, {at(-10) + Vec{0, -1 - sway_ * .4f, -5}, .9f}, {at(-10) + Vec{0, -2 - sway_, -11}, 1.5f}},
             look_.sash);
@@ -89,25 +96,21 @@ private:
     void fan() {
         for (int i = -3; i <= 3; ++i) {
             float a = float(i) * .27f;
-            Vec end = palm_ + way_ * (22 * std::cos(a)) + side_ * (22 * std::sin(a));
+            Vec end = palm_ + (way_ * std::cos(a) + side_ * std::sin(a)) * (look_.fine ? 25.f : 22.f);
             model_.limb({{at(1), .8f}, {mix(palm_, end, .55f), 2.4f}, {end, 3.4f}}, i % 2 ? look_.inner : look_.steel,
                         look_.steel, .22f, ahead_);
         }
         model_.limb({{at(-4), 1.2f}, {at(8), 1.3f}}, look_.trim);
+        if (!look_.fine) return;
+        for (int i = -3; i <= 3; i += 2) {
+            float a = float(i) * .27f;
+            model_.ball(palm_ + (way_ * std::cos(a) + side_ * std::sin(a)) * 27, 1.8f, rgb(0xf0c25e));
+        }
     }
 
     void goods(const std::string& kind) {
         const Vec green = rgb(0x6fae4c), straw = rgb(0xd4a35c), red = rgb(0xd6362f);
-        if (kind == "basket") {
-            Vec low = palm_ + Vec{0, 1, -9};
-            model_.tube({{low + Vec{0, 0, -4}, {5, 0, 0}, {0, 4, 0}, rgb(0xb98346)},
-                         {low + Vec{0, 0, 3}, {7, 0, 0}, {0, 6, 0}, straw}},
-                        {12, .04f, 0});
-            for (int i = 0; i < 5; ++i)
-                model_.ball(low + Vec{float(i % 3 - 1) * 3.6f, float(i / 3) * 3 - 1, 4}, 2.5f,
-                            i % 2 ? green : rgb(0xe88aa0));
-            model_.limb({{low + Vec{-6, 0, 3}, .8f}, {palm_, .9f}, {low + Vec{6, 0, 3}, .8f}}, rgb(0x8a5a30));
-        } else if (kind == "haws") {
+        if (kind == "haws") {
             // Candied haws stuck into a bundle of straw on a pole.
             stick(-24, 24, 1.2f);
             model_.limb({{at(23), 4.6f}, {at(38), 5}}, straw, rgb(0xe6c078));
@@ -173,10 +176,6 @@ private:
             for (float fin : {-1.f, 1.f})
                 model_.limb({{mouth + Vec{0, 0, -18} + wag, 1}, {mouth + Vec{fin * 4, 0, -23} + wag * 1.5f, 1.6f}},
                             rgb(0xf0683c), .4f, {0, 1, 0});
-        } else if (kind == "bowl") {
-            model_.tube({{palm_ + Vec{0, 2, 1}, {3, 0, 0}, {0, 3, 0}, rgb(0x4c7ab0)},
-                         {palm_ + Vec{0, 2, 5}, {6, 0, 0}, {0, 6, 0}, rgb(0xf4f4f0)},
-                         {palm_ + Vec{0, 2, 5.1f}, {5, 0, 0}, {0, 5, 0}, rgb(0xf0c060)}});
         } else if (kind == "lantern") {
             stick(-5, 12, .9f);
             Vec low = at(12) + Vec{0, -sway_ * .4f, -9};

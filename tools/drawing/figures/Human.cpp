@@ -83,7 +83,7 @@ private:
                 model_.limb({{hip, 6}, {knee, 5}, {foot + Vec{0, 0, 3}, 3.8f}}, cloth);
             } else {
                 Vec knee = joint(hip, foot, 12 * std::max(look_.legs, .8f), {.15f * sign, 1, 0});
-                knees_ = std::max(knees_, knee.y + 5.5f);
+                knees_ = std::max(knees_, knee.y + 7.5f);
                 model_.limb({{hip, 5.2f}, {knee, 4.6f}, {foot, 3.7f}}, cloth);
             }
             // A lifted foot points down.

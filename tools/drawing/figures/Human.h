@@ -52,9 +52,10 @@ struct HumanLook {
     std::string pattern;  // waves, dots, checks, stripes, patches
     bool armor = false, cape = false, ribbons = false, bare = false, apron = false, fur = false;
     std::string back;    // basket, sword, gourd
-    std::string weapon;  // sword, blade, fan, staff, lotus, hammer, basket, spear, broom, rod, ladle
-    std::string left;    // in the other hand: haws, pinwheel, tray, book, gourd, tongs, fish, bowl
+    std::string weapon;  // sword, blade, fan, staff, lotus, hammer, spear, broom, rod
+    std::string left;    // in the other hand: haws, pinwheel, tray, book, gourd, tongs, fish, lantern
     Vec steel = rgb(0xdfe8ea);
+    bool fine = false;  // a weapon that has a name
 };
 
 constexpr int bodyLayer = 0, weaponLayer = 1;

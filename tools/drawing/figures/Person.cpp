@@ -105,7 +105,8 @@ HumanLook humanLook(const Record& source) {
                              {"ribbons", &look.ribbons},
                              {"bare", &look.bare},
                              {"apron", &look.apron},
-                             {"fur", &look.fur}})
+                             {"fur", &look.fur},
+                             {"fine", &look.fine}})
         *flag = source.flag(key);
     for (auto [key, color] : {std::pair("skin", &look.skin),
                               {"hair", &look.hair},

@@ -71,7 +71,7 @@ void fadeOut(Image& picture, float part) {
 }  // namespace
 
 void drawSkins(const Record& person, const std::string& path) {
-    Ref<Record> look = dressed(person, "2", "1");
+    Ref<Record> look = dressed(person, "2", "2");
     constexpr int width = 400, height = 520, face = 160;
     Model model;
     model.detail = 6;

@@ -80,7 +80,6 @@ void carry(HumanPose& pose, const std::string& style) {
         if (walks) return;
         pose.hands[1] = {9, 13, -5 + pose.lift * .6f};
         pose.weapon = {.3f, .35f, .9f};
-        pose.hands[0] = {-12, -5, -12};
     } else {
         // Low, the point behind.
         pose.weapon = walks ? Vec{.3f, -.9f, -.12f} : Vec{.5f, -.4f, -.6f};
