@@ -58,6 +58,8 @@ inline Vec joint(Vec from, Vec to, float piece, Vec out) {
     return mix(from, to, .5f) + (out - along * out.dot(along)).unit() * bend;
 }
 
+// Woven or sewn on a robe, as seen round its hem: `high` above that, `turn` once about it.
+Model::Paint clothPattern(const HumanLook& look, float length);
 // What is painted on the skull.
 Model::Paint paintFace(const HumanLook& look, Mood mood);
 

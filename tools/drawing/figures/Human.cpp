@@ -9,38 +9,8 @@ namespace {
 using Knot = Model::Knot;
 using Ring = Model::Ring;
 
-// Woven or sewn on a robe, as seen round its hem: `high` above that, `turn` once about it.
-Model::Paint clothPattern(const HumanLook& look, float length) {
-    const std::string kind = look.pattern;
-    const Vec trim = look.trim, inner = look.inner, sash = look.sash;
-    return [=](const Vec& own, const Vec& color) {
-        float turn = std::atan2(own.x, own.y) / (2 * pi), high = length / 2 - own.z;
-        if (kind == "waves") {
-            float arc = std::fmod(std::abs(turn) * 12, 1.f) - .5f, crest = 7 - arc * arc * 12;
-            return std::abs(high - crest) < .55f ? mix(color, trim, .85f)
-                   : high < crest                ? mix(color, inner, .28f)
-                                                 : color;
-        }
-        if (kind == "dots") {
-            float row = std::floor(high / 5), across = std::fmod(std::abs(turn) * 13 + row * .5f, 1.f) - .5f,
-                  up = high / 5 - row - .5f;
-            return across * across * 25 + up * up * 25 < 1.5f ? mix(color, inner, .75f) : color;
-        }
-        if (kind == "checks") {
-            bool a = std::fmod(std::abs(turn) * 12, 1.f) < .32f, b = std::fmod(high / 6, 1.f) < .32f;
-            return a || b ? mix(color, a && b ? sash : inner, a && b ? .6f : .3f) : color;
-        }
-        if (kind == "stripes") return std::fmod(std::abs(turn) * 14, 1.f) < .4f ? mix(color, inner, .45f) : color;
-        if (kind == "patches") {
-            for (Vec at : {Vec{.1f, 9, 0}, {-.14f, 5, 1}, {.3f, 13, 1}, {-.34f, 11, 0}}) {
-                float across = std::abs(turn - at.x) * 60, up = std::abs(high - at.y);
-                if (across > 3 || up > 3) continue;
-                return across > 2.3f || up > 2.3f ? mix(color, inner, .8f) : at.z > 0 ? sash : mix(color, inner, .35f);
-            }
-        }
-        return color;
-    };
-}
+// The group of all that the robe covers.
+constexpr int robed = 12;
 
 class Builder {
 public:
@@ -84,7 +54,12 @@ private:
             } else {
                 Vec knee = joint(hip, foot, 12 * std::max(look_.legs, .8f), {.15f * sign, 1, 0});
                 knees_ = std::max(knees_, knee.y + 7.5f);
-                model_.limb({{hip, 5.2f}, {knee, 4.6f}, {foot, 3.7f}}, cloth);
+                // Where a knee presses through the robe, it is the robe that one sees.
+                Vec shin = mix(knee, foot, .3f);
+                model_.group = robed;
+                model_.limb({{hip, 5.2f}, {knee, 4.6f}, {shin, 4.2f}}, look_.bare ? cloth : look_.robe * .93f);
+                model_.group = 0;
+                model_.limb({{mix(knee, foot, .25f), 4.2f}, {foot, 3.7f}}, cloth);
             }
             // A lifted foot points down.
             float drop = std::min(3.f, pose_.feet[side].z * .5f);
@@ -106,7 +81,8 @@ private:
         if (!astride && !crossed) hemHeight *= legs;
         float stride = std::abs(pose_.feet[0].y - pose_.feet[1].y),
               spread = std::abs(pose_.feet[0].x - pose_.feet[1].x);
-        float wide = (look_.female ? 14 : 12) + std::max(0.f, spread - 10) * .5f, deep = 11 + stride * .35f;
+        float wide = (look_.female ? 14 : 12) + std::max(0.f, spread - 10) * .5f,
+              deep = 11 + stride * .35f + (pose_.feet[0].z + pose_.feet[1].z) * .3f;
         if (look_.bare) wide = 10.5f, deep = 9 + stride * .2f;
         Vec hem{(pose_.feet[0].x + pose_.feet[1].x) * .4f - pose_.drift,
                 (pose_.feet[0].y + pose_.feet[1].y) * .35f - pose_.sway,
@@ -135,13 +111,16 @@ private:
                              part > .865f && !look_.bare ? look_.trim : mix(look_.robe, look_.robe * .86f, part)});
         }
         // How far the cloth reaches before the body, halfway down and near the hem.
-        const float halfFront = rings[4].center.y + rings[4].front.y, lowFront = rings[5].center.y + rings[5].front.y;
+        auto front = [&](size_t ring) { return rings[ring].center.y + rings[ring].front.y; };
+        const float halfFront = std::max(front(3), front(4)), lowFront = front(5);
         if (!look_.pattern.empty()) model_.paintNext(clothPattern(look_, (top - hem).length() + 7));
+        model_.group = robed;
         model_.tube(rings, {look_.female ? 9 : 7, crossed ? .03f : .075f, pose_.sway * .6f + .4f});
+        model_.group = 0;
         if (crossed || astride) return;
         Vec knot = upper({0, 7 + belly, 5}), low = mix(top, hem, .8f), middle = mix(knot, low, .55f);
-        low.y = lowFront - .6f;
-        middle.y = halfFront + .4f;
+        low.y = lowFront + .3f;
+        middle.y = halfFront + .9f;
         if (look_.apron) {
             auto row = [&](Vec at, float half, Vec color) { return Ring{at, {half, 0, 0}, {0, 1, .2f}, color}; };
             model_.tube({row(knot + Vec{0, .6f, 1}, 6.4f, look_.inner), row(middle + Vec{0, .8f, 0}, 8, look_.inner),
