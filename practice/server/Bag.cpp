@@ -18,13 +18,28 @@ constexpr const char* firstBag = R"([
     {"rid": "i2@5", "count": 1, "pz": 8, "xj": 15}, {"rid": "i81@6", "count": 1, "pz": 4, "xj": 0},
     {"rid": "i31", "count": 27}, {"rid": "i32", "count": 12}, {"rid": "i33", "count": 3}, {"rid": "i34", "count": 5},
     {"rid": "i35", "count": 5}, {"rid": "i41", "count": 9}, {"rid": "i42", "count": 2}, {"rid": "i43", "count": 4},
-    {"rid": "i44", "count": 1}, {"rid": "i53", "count": 1}, {"rid": "i54", "count": 40}, {"rid": "i61", "count": 1},
+    {"rid": "i44", "count": 1}, {"rid": "i53", "count": 1}, {"rid": "i54", "count": 40},
+    {"rid": "i55@7", "count": 1, "xj": 6, "kind": "jian"}, {"rid": "i61", "count": 1},
     {"rid": "i62", "count": 2}, {"rid": "i71", "count": 1}])";
 
 constexpr const char* firstEquipment = R"([
     {"rid": "i2@21", "count": 1, "pz": 6, "xj": 10}, {"rid": "i12@22", "count": 1, "pz": 4, "xj": 5},
     {"rid": "i13@23", "count": 1, "pz": 2, "xj": 1}, {"rid": "i14@24", "count": 1, "pz": 4, "xj": 3},
     {"rid": "i15@25", "count": 1, "pz": 2, "xj": 0}, {"rid": "i17@26", "count": 1, "pz": 0, "xj": 0}])";
+
+// What there is to know of single pieces, by their definitions.
+constexpr const char* knownDetails = R"({
+    "i1": {"pow": 36, "nj": 100, "at": 12, "atsd": 1.2},
+    "i2": {"pow": 1480, "nj": 18, "at": 64, "p_at": 22, "x_at": 40, "atsd": 1.6, "mz": 12, "sb": 8, "x_mz": 6,
+           "fj_ll": 14, "fj_ll_m": 20, "fj_bj": 9, "fj_bj_m": 9, "embc": 3, "ems": ["i41", "", "i44"], "ltc": 1,
+           "tz": [{"na": "流云", "at": 20, "at_f": 60, "hp": 100, "hp_f": 300, "tr": 1}]},
+    "i4": {"pow": 760, "nj": 74, "at": 70, "p_at": 12, "x_at": 15, "atsd": 1, "bj": 6, "embc": 2},
+    "i6": {"pow": 1120, "nj": 100, "at": 60, "p_at": 16, "x_at": 30, "atsd": 1.4, "fj_wx": 11, "fj_wx_m": 18},
+    "i12": {"pow": 420, "nj": 55, "re": 46, "p_re": 5, "x_re": 3, "hp": 120, "embc": 4,
+            "ems": ["i43", "i43", "i43", "i44"], "ltc": 3,
+            "tz": [{"na": "锦云", "re": 12, "re_f": 30, "tr": 1, "cj_tz": 1}]},
+    "i61": {"gid": "g1"},
+    "i81": {"pow": 150, "nj": 100, "re": 18, "p_re": 4, "hp": 60}})";
 
 // All weapons are for one hand.
 std::string partOf(const std::string& rid) {
@@ -79,6 +94,21 @@ void receive(Session& session, Role& role, const std::string& id, int count) {
 List& wornBy(Role& role) {
     if (!role.state->list("worn")) role.state->set("worn", game::JSONrev::decode(firstEquipment));
     return *role.state->list("worn");
+}
+
+Record* findOwned(Role& role, const std::string& rid) {
+    if (Record* item = findItem(role, rid)) return item;
+    for (const Value& item : wornBy(role))
+        if (item["rid"].view() == rid) return item.record();
+    return nullptr;
+}
+
+Record& detailsOf(Record& item) {
+    if (Record* details = item.record("details")) return *details;
+    const std::string id = game::Utils::getIdFromRid(item.str("rid"));
+    const Ref<Record> all = game::JSONrev::decode(knownDetails).record();
+    item.set("details", all->record(id) ? all->record(id) : new Record);
+    return *item.record("details");
 }
 
 bool isWearable(const std::string& rid) { return !partOf(rid).empty(); }

@@ -14,6 +14,10 @@ void receive(Session& session, Role& role, const std::string& id, int count = 1)
 
 // What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
 List& wornBy(Role& role);
+// In the bag or on the body.
+Record* findOwned(Role& role, const std::string& rid);
+// What the client is told of a single piece, and the forge changes.
+Record& detailsOf(Record& item);
 bool isWearable(const std::string& rid);
 // Between the bag and the body; false when it isn't there.
 bool wear(Role& role, const std::string& rid);

@@ -4,7 +4,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
-#include "practice/server/World.h"
+#include "practice/server/Skillbook.h"
 
 namespace practice {
 
@@ -30,18 +30,6 @@ Ref<List> equipsOf(const Role& role) {
     if (worn.list()) return worn.list();
     return makeList({makeRecord({{"rid", std::string(weapons[(role.faction + 2) % 3]) + "@" + role.id}}),
                      makeRecord({{"rid", "i11@" + role.id}})});
-}
-
-// What the role has learnt: every trick that a player can use by himself.
-Ref<List> skillsOf(const Role& role) {
-    if (List* learnt = role.state->list("skills")) return learnt;
-    auto skills = make<List>();
-    for (const char* id : {"k10.1", "k10.2", "k20.1"})
-        skills->add(makeRecord({{"kid", id},
-                                {"ct", Defs::getNumber("trick", id, "cool_time")},
-                                {"dep", 5},
-                                {"range", Defs::getInt("trick", id, "range")}}));
-    return skills;
 }
 
 }  // namespace
@@ -84,9 +72,8 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
         user->set(key, value);
     if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
     user->set("mny", role.state->get("money").integer64(0));
-    user->set("kts", skillsOf(role));
-    const Value settings = role.state->get("settings");
-    user->set("psn", settings.record() ? settings : makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}}));
+    user->set("kts", tricksOf(role));
+    user->set("psn", &settingsOf(role));
     return user;
 }
 

@@ -21,4 +21,14 @@ struct Role {
 // What it takes to rise from this level; `state["exp"]` is what the role has.
 constexpr int experienceFor(int level) { return 60 + 40 * level; }
 
+// Who has been around for a while; whom one plays when one tries the game.
+inline Role wanderer() {
+    return {.id = "u1",
+            .name = "云小溪",
+            .faction = 1,
+            .sex = 2,
+            .level = 12,
+            .state = makeRecord({{"money", 80000}, {"xianbi", 200}})};
+}
+
 }  // namespace practice

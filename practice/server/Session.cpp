@@ -67,13 +67,14 @@ void Session::receive(ByteView bytes) {
     received_.insert(received_.end(), bytes.begin(), bytes.end());
     size_t position = 0;
     while (open() && received_.size() - position >= headerSize) {
-        const uint8_t* frame = received_.data() + position;
-        size_t length = static_cast<size_t>(frame[0] << 8 | frame[1]);
+        const uint8_t* start = received_.data() + position;
+        size_t length = static_cast<size_t>(start[0] << 8 | start[1]);
         if (length < headerSize) return close();
         if (received_.size() - position < length) break;
-        request_.assign({frame + headerSize, length - headerSize});
+        frame.assign(start, start + length);
+        request_.assign({start + headerSize, length - headerSize});
         position += length;
-        const int command = frame[2] << 8 | frame[3];
+        const int command = start[2] << 8 | start[3];
         // A request that can't be read is passed over.
         if (GameServer* server = server_.get()) Loop::inst().guard([&] { server->answer(*this, command, request_); });
     }

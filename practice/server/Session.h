@@ -25,6 +25,9 @@ public:
     std::string role;
     bool entered = false;
 
+    // The request that is being answered, as it came.
+    Bytes frame;
+
     void send(int command, const Packet& body = {});
     void sendJson(int command, const Value& body);
     // The result of a request, as the client's screens get it.

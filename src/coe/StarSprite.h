@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "stage/display/Clip.h"
 
 namespace coe {
@@ -8,7 +10,7 @@ using namespace stage;
 // The star level of an item.
 class StarSprite : public Sprite {
 public:
-    void setStarCount(int stars) { clip_->gotoAndStop(stars + 1); }
+    void setStarCount(int stars) { clip_->gotoAndStop(1 + std::clamp(stars, 0, clip_->frameCount() - 1)); }
 
 protected:
     void onMade() override;

@@ -32,6 +32,7 @@ void ItemActions::hangOn(const Value& item, int openType, Point at) {
 }
 
 void ItemActions::refreshStall() {
+    MyItemsUI::inst().update();
     if (MyShopUI::exists()) MyShopUI::inst().update();
 }
 

@@ -1,5 +1,7 @@
 #include "ui/Screen.h"
 
+#include <algorithm>
+
 #include "core/GameLine.h"
 #include "core/ports/GamePort.h"
 #include "stage/loop/Loop.h"
@@ -61,20 +63,35 @@ void Screen::send(int request, const Heard& done, const std::vector<Value>& argu
                                                onResult(request, static_cast<XDataEvent&>(event).data);
                                            }});
     if (!client().connection().connected()) return;
-    pending_[request].push_back(done);
+    pending_[request].push_back({done});
     if (covered) showModalWait(request);
     client().send(request, arguments);
 }
 
 bool Screen::asked(int request) const {
     auto found = pending_.find(request);
-    return found != pending_.end() && !found->second.empty();
+    return found != pending_.end() &&
+           std::ranges::any_of(found->second, [](const Pending& one) { return !one.forgotten; });
+}
+
+void Screen::forget(int request) {
+    if (!asked(request)) return;
+    for (Pending& one : pending_[request]) one = {{}, true};
+    closeModalWait(request);
+}
+
+void Screen::takeAnswered(int request, bool forgotten) {
+    std::deque<Pending>& all = pending_[request];
+    const auto one = std::ranges::find(all, forgotten, &Pending::forgotten);
+    if (one != all.end()) all.erase(one);
+    if (!asked(request)) closeModalWait(request);
 }
 
 std::optional<Screen::Heard> Screen::takePending(int request) {
-    if (!asked(request)) return {};
-    Heard done = std::move(pending_[request].front());
-    pending_[request].pop_front();
+    std::deque<Pending>& all = pending_[request];
+    if (all.empty()) return {};
+    Heard done = std::move(all.front().done);
+    all.pop_front();
     if (!asked(request)) closeModalWait(request);
     return done;
 }
@@ -100,8 +117,8 @@ void Screen::hearAnswer(int message, int request, const Heard& handler, bool una
 void Screen::onMessage(int message, const Value& data) {
     Ear& ear = ears_[message];
     if (ear.answers && !ear.unasked && !asked(ear.answers)) return;
-    if (ear.answers && !isMyAnswer(message, data)) return;
-    if (ear.answers) takePending(ear.answers);
+    if (ear.answers && !isMyAnswer(message, data)) return takeAnswered(ear.answers, true);
+    if (ear.answers) takeAnswered(ear.answers);
     if (built_) return ear.handler(data);
     ear.early = data;
     ear.waits = true;

@@ -63,6 +63,8 @@ protected:
     virtual void prompt(int request, const Value& result);
     // Whether such an answer is still to come.
     bool asked(int request) const;
+    // The window is about something else now. What it asked for before no longer covers it; a refusal of that is told.
+    void forget(int request);
 
     // What the server says under a name, for life. What comes before build() waits for that; of each name only the
     // last.
@@ -74,6 +76,10 @@ protected:
     virtual bool isMyAnswer(int /*message*/, const Value& /*data*/) { return true; }
 
 private:
+    struct Pending {
+        Heard done;
+        bool forgotten = false;
+    };
     struct Ear {
         Heard handler;
         int answers = 0;
@@ -88,13 +94,14 @@ private:
     void send(int request, const Heard& done, const std::vector<Value>& arguments, bool covered);
     // The handler of the oldest such request; none when the window made none.
     std::optional<Heard> takePending(int request);
+    void takeAnswered(int request, bool forgotten = false);
     void onResult(int request, const Value& result);
     void onMessage(int message, const Value& data);
     void onLineChanged();
 
     const Ref<core::SwfLib> library_;
     bool built_ = false;
-    std::map<int, std::deque<Heard>> pending_;  // by request, in the order in which they were sent
+    std::map<int, std::deque<Pending>> pending_;  // by request, in the order in which they were sent
     std::set<int> listening_;
     std::map<int, Ear> ears_;
 };

@@ -8,6 +8,7 @@
 #include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
+#include "core/ports/GamePort.h"
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
 #include "tooltip/ItemPanel.h"
@@ -55,7 +56,9 @@ void SelectItemDialog::onMade() {
     background->setHeight(getHeight());
     // One can leave while the server has not answered.
     setOverlaySize(getWidth(), getHeight(), iForm->y() + cells_->y());
-    core::GameLine::inst().client().addACmdListener(CsKeys::ACMD_MY_ITEMS, {this, &SelectItemDialog::onItems});
+    core::SocketClient& client = core::GameLine::inst().client();
+    client.addACmdListener(CsKeys::ACMD_MY_ITEMS, {this, &SelectItemDialog::onItems});
+    client.addARetListener(CsKeys::QCMD_MY_ITEMS, {this, &SelectItemDialog::onRefused});
 }
 
 void SelectItemDialog::open(const std::string& prompt, const std::string& type, std::vector<std::string> allowed,
@@ -69,7 +72,7 @@ void SelectItemDialog::open(const std::string& prompt, const std::string& type, 
     cells_->refreshScrollPane();
     setCenterPosition();
     show();
-    showModalWait();
+    showModalWait(CsKeys::QCMD_MY_ITEMS);
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_MY_ITEMS, type_, subType_, 0, cells_->count());
 }
 
@@ -80,6 +83,10 @@ void SelectItemDialog::onItems(core::XDataEvent& event) {
     closeModalWait();
     for (int i = 0; i < cells_->count(); ++i) fillCell(i, list["items"][i]);
     cells_->refreshScrollPane();
+}
+
+void SelectItemDialog::onRefused(core::XDataEvent& event) {
+    if (closeModalWait(CsKeys::QCMD_MY_ITEMS)) core::GamePort::inst().promptResult(event.data);
 }
 
 void SelectItemDialog::fillCell(int index, const Value& item) {

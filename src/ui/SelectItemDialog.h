@@ -31,6 +31,7 @@ private:
     SelectItemDialog() : Window(false) {}
     void onMade() override;
     void onItems(core::XDataEvent& event);
+    void onRefused(core::XDataEvent& event);
     void fillCell(int index, const Value& item);
 
     Ref<coe::Form> iForm;

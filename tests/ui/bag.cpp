@@ -61,7 +61,7 @@ TEST(Backpack, ShowsPagesAndKindsAndUsesItems) {
     auto panel = dynamic_cast<Container*>(test.bag.contentPane()->at(0));
     test.tap(panel->need<DisplayObject>("btnP8"));
     test.settle();
-    EXPECT_TRUE(cells.isCellEmpty(0));
+    EXPECT_TRUE(cells.isCellEmpty(1));
 
     // Equipment only, from the first page on.
     auto tabs = dynamic_cast<Container*>(test.bag.contentPane()->at(1));
@@ -70,7 +70,22 @@ TEST(Backpack, ShowsPagesAndKindsAndUsesItems) {
     EXPECT_GT(cells.itemCount(), 0);
     EXPECT_EQ(cells.getCellId(0), "i41");
 
-    test.tap(tabs->need<DisplayObject>("tabAll"));
+    test.tap(tabs->need<DisplayObject>("tabZhuangbei"));
+    test.settle();
+    std::string sent;
+    test.servers->on(CsKeys::QCMD_MY_ITEMS, [&](practice::Session& session, practice::Role&, core::Packet&) {
+        sent = test::hex(session.frame);
+        session.result(CsKeys::QCMD_MY_ITEMS, 1);
+    });
+    test.tap(panel->need<DisplayObject>("btnP3"));
+    test.settle();
+    EXPECT_EQ(sent, "00 0E 00 18 05 65 71 75 69 70 00 00 28 14");
+}
+
+TEST(Backpack, UsesItems) {
+    Trader test;
+    test.open(test.bag, 1);
+    CellSprite& cells = *cellsIn(test.bag.contentPane());
     test.settle();
     const int potions = cells.findCellById("i31");
     test.bag.useItem("i31");

@@ -200,6 +200,7 @@ TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
     EXPECT_EQ(test.said.back(), "不能使用");
     EXPECT_EQ(titles->text(), "名动一方");
 
+    test.tell({{"lvl", 72}});
     test.tapOn(test.own, "btnXianQi");
     test.yes();
     test.settle();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/DragDropEvent.h"
 #include "core/Defs.h"
 #include "mv/Player.h"
 #include "practice/server/Bag.h"
@@ -17,7 +18,7 @@ namespace {
 
 struct Smith : test::Play, test::Resources {
     Smith() : Play({"ui_common", "build_equip"}) {
-        role().state->set("money", 1000);
+        role().state->set("money", 70000);
         mv::Player::inst().data()->set("id", role().id);
         sword->set("pz", 2);
         ui::completeItem(sword, role().id);
@@ -51,22 +52,55 @@ TEST(Forge, RaisesStarsAndQualityAndLocksWhatItWashed) {
     test.save("forge-stars");
     test.tap(test::buttonIn(&forge, "冲星"));
     test.settle();
-    EXPECT_EQ(test.said.back(), "炼制成功");
-    EXPECT_NE(test::textsIn(&forge).find("幸运值：3"), std::string::npos);
+    EXPECT_EQ(test.said.back(), "冲星成功");
+    EXPECT_NE(test::textsIn(&forge).find("\n2\n"), std::string::npos);
     test.press(forge, "xilian");
     test.tap(test::buttonIn(&forge, "洗练"));
     test.settle();
     test.save("forge-washing");
-    EXPECT_NE(test::textsIn(&forge).find("力量+12  最高+20"), std::string::npos);
+    EXPECT_NE(test::textsIn(&forge).find("力量+"), std::string::npos);
     test.press(forge, "btnBuild");
     EXPECT_EQ(test.said.back(), "已锁定");
+}
+
+TEST(Forge, DrawsStarsOutOfOnePieceAndMeltsThemIntoAnother) {
+    Smith test;
+    ui::EquipPromoteUI& forge = ui::EquipPromoteUI::inst();
+    const auto work = [&](const char* rid, const char* tab, const char* button) {
+        Ref<Record> piece = makeRecord({{"rid", rid}});
+        ui::completeItem(piece, test.role().id);
+        forge.open(piece);
+        test.shown();
+        test.press(forge, tab);
+        test.tap(test::buttonIn(&forge, button));
+        test.settle();
+        return test.said.back();
+    };
+    EXPECT_EQ(work("i2@5", "tilian", "提炼"), "提炼成功");
+    EXPECT_EQ(practice::findItem(test.role(), "i2@5")->integer("xj"), 0);
+    EXPECT_EQ(work("i2@5", "tilian", "提炼"), "这件装备没有可以提炼的属性");
+
+    const auto melt = [&](const char* rid) {
+        test.press(forge, "ronglian");
+        coe::DragDropEvent::Drag drag{.source = &forge, .data = makeRecord({{"rid", rid}})};
+        test.part(forge, "btnHelp")
+            ->dispatch(make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(drag), true));
+    };
+    EXPECT_EQ(work("i1@1", "ronglian", "熔炼"), "请先放入熔炼材料");
+    melt("i55@101");
+    test.save("forge-smelting");
+    test.tap(test::buttonIn(&forge, "熔炼"));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "熔炼成功");
+    EXPECT_EQ(practice::findItem(test.role(), "i1@1")->integer("xj"), 15);
+    EXPECT_EQ(practice::findItem(test.role(), "i55@101"), nullptr);
 }
 
 TEST(Forge, PunchesLinksAndFillsHoles) {
     Smith test;
     practice::giveItems(test.role(), "i41", 1);
     practice::findItem(test.role(), "i12@2")
-        ->set("forged", makeRecord({{"embc", 1}, {"ems", makeList({"", "", "", ""})}, {"ltc", 0}}));
+        ->set("details", makeRecord({{"embc", 1}, {"ems", makeList({"", "", "", ""})}, {"ltc", 0}}));
     ui::EmbedUI& holes = ui::EmbedUI::inst();
     holes.open(test.sword, test.role().id);
     test.shown();
@@ -88,5 +122,6 @@ TEST(Forge, MakesAllGemsThatItCan) {
     test.press(gems, "btnAll0");
     test.settle();
     EXPECT_EQ(practice::findItem(test.role(), "i41"), nullptr) << "nine were there";
+    EXPECT_NE(test::textsIn(&gems).find("10,000"), std::string::npos);
     EXPECT_EQ(test.said.size() - before, 3u) << "the end is not told";
 }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "core/CsKeys.h"
 #include "mv/Player.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
+#include "support/describe.h"
 #include "ui/skill/LearnSkillUI.h"
 #include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SelectFamilyUI.h"
@@ -17,6 +19,13 @@ using ui::SkillDetailUI;
 using ui::SkillUI;
 
 namespace {
+
+void collect(Container& in, std::string_view name, std::vector<DisplayObject*>& found) {
+    for (int i = 0; i < in.count(); ++i) {
+        if (in.at(i)->name() == name) found.push_back(in.at(i));
+        if (auto* inside = dynamic_cast<Container*>(in.at(i))) collect(*inside, name, found);
+    }
+}
 
 struct Learner : test::Play, test::Resources {
     explicit Learner(int width = 1280, int height = 720) : Play({"ui_common", "skillsui"}, width, height) {
@@ -62,25 +71,52 @@ TEST(Skills, AreImprovedAndLearntBesideTheTree) {
     test.settle();
     test.save("skill-details");
     EXPECT_EQ(test::textsIn(&details).find("惊鸿") == std::string::npos, false);
-    auto learn = [&] {
-        Container* panel = nullptr;
-        std::function<void(Container*)> search = [&](Container* in) {
-            if (in->find("btnLearn")) panel = in;
-            for (int i = 0; !panel && i < in->count(); ++i)
-                if (auto* inside = dynamic_cast<Container*>(in->at(i))) search(inside);
-        };
-        search(&details);
-        return panel->need<DisplayObject>("btnLearn");
-    };
-    test.tap(learn());
+    std::vector<DisplayObject*> buttons;
+    collect(details, "btnLearn", buttons);
+    test.tap(buttons.at(0));
     test.settle();
-    EXPECT_EQ(test.said.back(), "升级成功");
-    EXPECT_EQ(test.role().state->num("xq"), 350);
+    EXPECT_EQ(test.said.back(), "学会了新的技能");
+    EXPECT_EQ(test.role().state->num("xq"), 520);
     test.tap(test.tab("tabAssistent"));
     test.settle();
     test.frames(12);
     test.save("skills-assist");
-    EXPECT_NE(test::textsIn(&test.window).find("江湖本领"), std::string::npos);
+    EXPECT_NE(test::textsIn(&test.window).find("回春术"), std::string::npos);
+}
+
+TEST(Skills, AreLearntWithTheFourTextsOfTheRequest) {
+    Learner test;
+    std::erase_if(test.role().state->list("skillbook")->items,
+                  [](const Value& skill) { return skill["id"].view() == "k178"; });
+    test.window.update();
+    test.settle();
+    std::vector<DisplayObject*> nodes;
+    collect(test.window, "iconBg", nodes);
+    ASSERT_EQ(nodes.size(), 4u);
+    test.tap(nodes[2]);
+    test.frames(12);
+    std::string sent;
+    test.servers->on(core::CsKeys::QCMD_LEARN_SKILL, [&](practice::Session& session, practice::Role&, core::Packet&) {
+        sent = test::hex(session.frame);
+    });
+    std::vector<DisplayObject*> buttons;
+    collect(test.details, "btnLearn", buttons);
+    test.tap(buttons.at(0));
+    test.settle();
+    EXPECT_EQ(sent, "00 0E 00 C6 04 6B 31 37 38 01 30 01 30 00");
+}
+
+TEST(Skills, ShowHowFarTheyHaveCome) {
+    Learner test;
+    for (auto [exp, needed, state] :
+         {std::tuple<Value, Value, int>(50, 100, 13), {100, 100, 25}, {0, 0, 1}, {7e9, {}, 1}}) {
+        test.details.open(makeRecord({{"id", "k178"}, {"lvl", 1}, {"exp", exp}, {"uexp", needed}}), {}, false);
+        test.frames(12);
+        std::vector<DisplayObject*> bars;
+        collect(test.details, "expBar", bars);
+        EXPECT_EQ(dynamic_cast<Clip*>(bars.at(0))->currentFrame(), state);
+    }
+    EXPECT_NE(test::textsIn(&test.details).find("7000000000/0"), std::string::npos);
 }
 
 TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {

@@ -6,6 +6,7 @@
 #include "game/utils/Utils.h"
 #include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Skillbook.h"
 
 // What a character is and wears, and what raises it: `state["character"]`, with the fields of the character window.
 namespace practice {
@@ -16,11 +17,11 @@ namespace {
 
 constexpr int refused = 1, lastStage = 3, highestRealm = 60;
 constexpr const char* newCharacter = R"({
-    "lvl": 72, "exp": 4200, "uexp": 8400, "pow": 5280, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
-    "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "xq": 620, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
+    "exp": 4200, "uexp": 8400, "pow": 5280, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
+    "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
     "atsd": 1.6, "sb": 66, "mz": 92, "jj_lvl": 3, "dj_gj_lvl": 2, "jj_jd": 1, "jj_ts": 1,
     "jj_desc": "境界每升一层，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
-    "fmy": 1, "tl": 86, "mst": "r4", "smc": 35, "knc": 1268, "kuc": 7, "ddc": 12, "wh": 3, "mz_m": 4, "sb_m": 3,
+    "tl": 86, "mst": "r4", "smc": 35, "knc": 1268, "kuc": 7, "ddc": 12, "wh": 3, "mz_m": 4, "sb_m": 3,
     "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
     "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
 
@@ -35,8 +36,11 @@ void view(World& world, Session& session, Packet& request) {
     Ref<Record> answer = characterOf(*role).copy();
     answer->set("id", role->id);
     answer->set("name", role->name);
+    if (!answer->has("lvl")) answer->set("lvl", role->level);
     answer->set("fct", role->faction);
     answer->set("sex", role->sex);
+    answer->set("fmy", sectOf(*role));
+    answer->set("xq", energyOf(*role));
     answer->set("mny", role->state->num("money"));
     auto worn = make<List>();  // the client writes into what it gets
     for (const Value& item : wornBy(*role)) worn->add(item.record()->copy());
@@ -71,17 +75,10 @@ void equip(Session& session, Role& role) {
     session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better.empty() ? "已经穿着最好的装备" : "换装成功");
 }
 
-// Pays with the aura's energy.
-bool spend(Record& character, int energy) {
-    if (character.integer("xq") < energy) return false;
-    character.set("xq", character.integer("xq") - energy);
-    return true;
-}
-
 void raiseMana(Session& session, Role& role) {
     constexpr int cost = 5, gain = 10;
     Record& character = characterOf(role);
-    if (!spend(character, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足");
+    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足");
     character.set("mmp", character.integer("mmp") + gain);
     session.result(CsKeys::QCMD_XQ_UP_MP, 0);
 }
@@ -89,7 +86,7 @@ void raiseMana(Session& session, Role& role) {
 void raiseAura(Session& session, Role& role) {
     constexpr int cost = 100, gain = 50;
     Record& character = characterOf(role);
-    if (!spend(character, cost)) return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足");
+    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足");
     const int progress = character.integer("xq_exp") + gain, most = character.integer("xq_uexp");
     character.set("xq_exp", progress % most);
     character.set("xq_lvl", character.integer("xq_lvl") + progress / most);
@@ -161,7 +158,7 @@ void listArena(Session& session, Packet& request) {
 
 constexpr const char* tracks[] = {"tlxm_exp", "dlxm_exp", "rlxm_exp", "mlxm_exp"};
 constexpr const char* newCultivation = R"({
-    "tlxm_exp": 50, "dlxm_exp": 100, "rlxm_exp": 20, "mlxm_exp": 0, "dh_uexp": 100, "dh": 12, "xq": 620,
+    "tlxm_exp": 50, "dlxm_exp": 100, "rlxm_exp": 20, "mlxm_exp": 0, "dh_uexp": 100, "dh": 12,
     "fjat": "k117", "fjre": "k118", "fjs": [
     {"id": "k117", "lvl": 3, "mlvl": 10, "exp": 60, "uexp": 120}, {"id": "k118", "lvl": 2, "mlvl": 10, "exp": 10, "uexp": 80},
     {"id": "k119", "lvl": 1, "mlvl": 10, "exp": 5, "uexp": 40}, {"id": "k120", "lvl": 0, "mlvl": 10},
@@ -171,15 +168,18 @@ Record& cultivationOf(Role& role, Packet& request) {
     request.readByte();
     const std::string owner = "cultivation" + request.readString();
     if (!role.state->record(owner)) role.state->set(owner, game::JSONrev::decode(newCultivation));
+    role.state->record(owner)->set("xq", energyOf(role));
     return *role.state->record(owner);
 }
 
 void cultivate(Session& session, Role& role, Packet& request) {
+    constexpr int cost = 20;
     const int track = request.readByte() - 1;
     Record& cultivation = cultivationOf(role, request);
     const int most = cultivation.integer("dh_uexp");
     if (track < 0 || track > 3 || cultivation.integer(tracks[track]) >= most)
         return session.result(CsKeys::QCMD_UP_DHXM, refused, "已经修满");
+    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_UP_DHXM, refused, "仙气不足");
     cultivation.set(tracks[track], std::min(most, cultivation.integer(tracks[track]) + 10));
     session.result(CsKeys::QCMD_UP_DHXM, 0, "修炼成功");
 }

@@ -6,7 +6,7 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Land.h"
 #include "practice/server/Messages.h"
-#include "practice/server/World.h"
+#include "practice/server/Skillbook.h"
 
 // Walking, travelling, picking up, reviving.
 namespace practice {
@@ -111,9 +111,8 @@ static Answers scenes([](World& world) {
     world.on(CsKeys::QCMD_PICK_ITEM,
              [&world](Session& session, Role& role, Packet& request) { pick(world, session, role, request); });
     world.on(CsKeys::QCMD_PERSONALITY, [](Session&, Role& role, Packet& request) {
-        if (!role.state->record("settings")) role.state->set("settings", make<Record>());
         const std::string key = request.readString();
-        role.state->record("settings")->set(key, request.readString());
+        settingsOf(role).set(key, request.readString());
     });
     for (int command : {CsKeys::QCMD_HANGING_START, CsKeys::QCMD_HANGING_STOP})
         world.on(command, [command](Session& session, Role&, Packet&) { session.result(command, 0); });

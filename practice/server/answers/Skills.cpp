@@ -1,75 +1,61 @@
 #include <algorithm>
 
 #include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Skillbook.h"
 
-// What a role has learnt: `state["skillbook"]`, records as the skill window shows them, and `state["xq"]`, which
-// improvements cost.
+// Skills are learnt and improved, of masters or by oneself; sects are chosen.
 namespace practice {
 
 using core::CsKeys;
+using core::Defs;
 
 namespace {
 
 constexpr int refused = 1, costOfLevel = 100, highest = 200;
 
-Ref<Record> newSkill(const std::string& id, int level) {
-    return makeRecord({{"id", id},
-                       {"lvl", level},
-                       {"mlvl", highest},
-                       {"exp", 0},
-                       {"uexp", costOfLevel},
-                       {"hurt", level * 2},
-                       {"lfs", makeList({})}});
-}
-
-List& skillsOf(Role& role) {
-    if (!role.state->list("skillbook")) {
-        const char* root = role.faction == 1 ? "k6" : role.faction == 2 ? "k8" : "k7";
-        const char* first = role.faction == 1 ? "k178" : role.faction == 2 ? "k218" : "k198";
-        role.state->set("skillbook", makeList({newSkill(root, 1), newSkill("k1", 1), newSkill(first, 3),
-                                               newSkill("k30", 2), newSkill("k261", 1)}));
-        role.state->set("xq", 450);
-    }
-    return *role.state->list("skillbook");
-}
-
-Record* findSkill(Role& role, const std::string& id) {
-    for (const Value& skill : skillsOf(role))
-        if (skill["id"].view() == id) return skill.record();
-    return nullptr;
-}
-
 void list(Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
-    Value skills = &skillsOf(role);
-    session.sendJson(CsKeys::ACMD_MY_SKILLS,
-                     makeRecord({{"tp", kind}, {"xq", role.state->get("xq")}, {"sks", skills}}));
+    auto sects = make<List>();
+    if (const int own = sectOf(role)) {
+        sects->add(own);
+        for (int sect : sectsOf(role.faction))
+            if (sect != own) sects->add(sect);
+    }
+    session.sendJson(CsKeys::ACMD_MY_SKILLS, makeRecord({{"tp", kind},
+                                                         {"tgr", request.readString()},
+                                                         {"xq", energyOf(role)},
+                                                         {"fmys", sects},
+                                                         {"sks", &skillsOf(role)}}));
+}
+
+// Tells what the role can do by now.
+void tellTricks(Session& session, const Role& role) {
+    session.sendJson(CsKeys::ACMD_AUTO_SPEC_TRICKS, makeRecord({{"kts", tricksOf(role)}}));
 }
 
 // Levels as long as there is energy, or one.
-void improve(int command, Session& session, Role& role, Record* skill, bool all) {
-    double energy = role.state->num("xq");
-    if (!skill || energy < costOfLevel) return session.result(command, refused, "仙气不足");
-    int level = skill->integer("lvl");
-    do {
-        energy -= costOfLevel;
-        ++level;
-    } while (all && energy >= costOfLevel && level < highest);
-    role.state->set("xq", energy);
-    skill->set("lvl", level);
-    skill->set("hurt", level * 2);
-    session.result(command, 0, "升级成功",
-                   makeRecord({{"kid", skill->get("id")}, {"lvl", level}, {"hurt", level * 2}, {"xq", energy}}));
-}
-
-void learn(Session& session, Role& role, Packet& request) {
+void improve(int command, Session& session, Role& role, Packet& request) {
     const std::string id = request.readString();
-    if (findSkill(role, id)) return session.result(CsKeys::QCMD_LEARN_SKILL, refused, "已经学会了");
-    if (role.state->num("xq") < costOfLevel) return session.result(CsKeys::QCMD_LEARN_SKILL, refused, "仙气不足");
-    Ref<Record> skill = newSkill(id, 0);
-    skillsOf(role).add(skill);
-    improve(CsKeys::QCMD_LEARN_SKILL, session, role, skill.get(), false);
+    const bool learns = command == CsKeys::QCMD_LEARN_SKILL;  // such a request has nothing but texts
+    const int all = learns ? Value(request.readString()).integer() : request.readByte();
+    const int ofPet = learns ? Value(request.readString()).integer() : request.readByte();
+    const Record* known = findSkill(role, id);
+    if (known && learns) return session.result(command, refused, "已经学会了");
+    if (!known && !learns) return session.result(command, refused, "还没有学会");
+    if (known && known->integer("lvl") >= highest) return session.result(command, refused, "已经到了最高一级");
+    int levels = 0;
+    while ((levels == 0 || all) && levels < highest && spendEnergy(role, costOfLevel)) ++levels;
+    if (levels == 0) return session.result(command, refused, "仙气不足");
+    const Record& skill = improveSkill(role, id, levels);
+    session.result(command, 0, known ? "升级成功" : "学会了新的技能",
+                   makeRecord({{"kid", id},
+                               {"lvl", skill.get("lvl")},
+                               {"hurt", skill.get("hurt")},
+                               {"xq", energyOf(role)},
+                               {"ctype", ofPet}}));
+    tellTricks(session, role);
 }
 
 void changeTalisman(int command, Session& session, Role& role, Packet& request) {
@@ -77,18 +63,22 @@ void changeTalisman(int command, Session& session, Role& role, Packet& request) 
     request.readString();
     Record* skill = findSkill(role, request.readString());
     const std::string rid = request.readString();
-    List* talismans = skill ? skill->list("lfs") : nullptr;
-    if (!talismans) return session.result(command, refused, "没有这个技能");
+    if (!skill) return session.result(command, refused, "没有这个技能");
+    constexpr size_t slots = 3;
+    std::vector<Value>& talismans = skill->list("lfs")->items;
+    const auto place = std::ranges::find(talismans, Value(rid));
     if (command == CsKeys::QCMD_SIGN_ON) {
+        if (talismans.size() == slots) return session.result(command, refused, "没有空的符位");
         if (takeItems(role, rid, 1) < 0) return session.result(command, refused, "没有这件物品");
-        talismans->add(rid);
+        talismans.push_back(rid);
     } else {
-        const auto found = std::find(talismans->items.begin(), talismans->items.end(), Value(rid));
-        if (found == talismans->items.end()) return session.result(command, refused, "没有这张灵符");
-        talismans->items.erase(found);
+        if (place == talismans.end()) return session.result(command, refused, "没有这张灵符");
+        talismans.erase(place);
         giveItems(role, rid, 1);
     }
-    session.result(command, 0, "", makeRecord({{"kid", skill->get("id")}, {"xq", role.state->get("xq")}}));
+    skill->set("lf_ct", talismans.size());
+    session.result(command, 0, command == CsKeys::QCMD_SIGN_ON ? "灵符已镶入" : "灵符已取下",
+                   makeRecord({{"kid", skill->get("id")}, {"xq", energyOf(role)}}));
 }
 
 // A master teaches the beginnings of the role's faction.
@@ -105,27 +95,51 @@ void learnFromMaster(Session& session, Role& role, Packet& request) {
     request.readString();
     const std::string id = request.readString();
     if (findSkill(role, id)) return session.result(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, refused, "已经学会了");
-    skillsOf(role).add(newSkill(id, 1));
+    improveSkill(role, id, 1);
     session.result(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, 0, "学会了新的技能");
+    tellTricks(session, role);
+}
+
+void joinSect(Session& session, Role& role, int sect) {
+    if (sectOf(role)) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "你已经有门派了");
+    role.state->set("fmy", sect);
+    session.result(CsKeys::QCMD_TOUCH_NPC, 0, "你拜入了新的门派");
+}
+
+void chooseScheme(Session& session, Role& role, Packet& request) {
+    const int sect = Value(request.readString()).integer();
+    const bool own = std::ranges::count(sectsOf(role.faction), sect);
+    if (own) role.state->set("fmy", sect);
+    session.result(CsKeys::QCMD_SELECT_ENABLE_SCHEME, own ? 0 : refused, own ? "已启用" : "这不是你的门派");
 }
 
 }  // namespace
 
 static Answers skills([](World& world) {
     world.on(CsKeys::QCMD_MY_SKILLS, list);
-    world.on(CsKeys::QCMD_XQ_UP_SKILL, [](Session& session, Role& role, Packet& request) {
-        Record* skill = findSkill(role, request.readString());
-        improve(CsKeys::QCMD_XQ_UP_SKILL, session, role, skill, request.readByte() == 1);
-    });
-    world.on(CsKeys::QCMD_LEARN_SKILL, learn);
     world.on(CsKeys::QCMD_MASTER_SKILLS, listOfMaster);
     world.on(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, learnFromMaster);
-    for (int command : {CsKeys::QCMD_SIGN_ON, CsKeys::QCMD_SIGN_OFF})
-        world.on(command, [command](Session& session, Role& role, Packet& request) {
-            changeTalisman(command, session, role, request);
+    world.on(CsKeys::QCMD_SELECT_ENABLE_SCHEME, chooseScheme);
+    const auto on = [&world](int command, auto answer) {
+        world.on(command, [command, answer](Session& session, Role& role, Packet& request) {
+            answer(command, session, role, request);
         });
-    world.on(CsKeys::QCMD_SELECT_ENABLE_SCHEME,
-             [](Session& session, Role&, Packet&) { session.result(CsKeys::QCMD_SELECT_ENABLE_SCHEME, 0, "已启用"); });
+    };
+    for (int command : {CsKeys::QCMD_XQ_UP_SKILL, CsKeys::QCMD_LEARN_SKILL}) on(command, improve);
+    for (int command : {CsKeys::QCMD_SIGN_ON, CsKeys::QCMD_SIGN_OFF}) on(command, changeTalisman);
+    for (int faction = 1; faction <= 3; ++faction)
+        for (int sect : sectsOf(faction))
+            world.operations["sel_fmy_" + std::to_string(sect)] = [sect](Session& session, Role& role, const Words&) {
+                joinSect(session, role, sect);
+            };
+    // Masters lead to a sect.
+    world.offers.push_back([](Role& role, Record& person) {
+        if (person.flag("is_mst") && !sectOf(role)) person.set("xqn", "[url=event:touch r33 sel_fmy]拜入门派[/url]");
+    });
+    // Victories give energy.
+    world.witnesses.push_back([](Session&, Role& role, World::Deed deed, const std::string&) {
+        if (deed == World::Deed::kills) role.state->set("xq", energyOf(role) + 20);
+    });
 });
 
 }  // namespace practice

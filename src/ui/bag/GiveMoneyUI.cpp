@@ -49,8 +49,10 @@ void GiveMoneyUI::refresh() {
 
 void GiveMoneyUI::give() {
     const int request = kind_ == TO_NPC ? CsKeys::QCMD_GIVE_MONEY_TO_NPC : CsKeys::QCMD_GIVE_MONEY;
-    ask(request, {this, "given", [this](const Value&) { hide(); }}, receiverId_,
-        coe::typedNumber(iForm->getText("count")));
+    const auto given = [this, receiver = receiverId_](const Value&) {
+        if (receiver == receiverId_) hide();
+    };
+    ask(request, {this, "given", given}, receiverId_, coe::typedNumber(iForm->getText("count")));
 }
 
 }  // namespace ui

@@ -77,8 +77,9 @@ void GoodsPanel::onClose() {
 void GoodsPanel::onResult(core::XDataEvent& event) {
     const Value& result = event.data;
     core::GamePort::inst().promptResult(result);
-    if (result["code"].integer() == 0 && !result["rid"].isNothing())
-        MyItemsUI::inst().updateUI(result["rid"].str(), result["count"].integer(), result["money"]);
+    if (result["code"].integer() != 0 || result["rid"].isNothing()) return;
+    if (item_.record() && item_["rid"] == result["rid"]) item_.record()->set("count", result["count"]);
+    MyItemsUI::inst().updateUI(result["rid"].str(), result["count"].integer(), result["money"]);
 }
 
 void GiveItemPanel::onMade() {

@@ -32,6 +32,7 @@ void BaoShiMakeUI::onMade() {
 }
 
 void BaoShiMakeUI::open(int kind) {
+    if (kind != kind_) forget(CsKeys::QCMD_QUERY_ITEM_COUNT);
     kind_ = kind;
     const bool shown = isShowing();
     show();
@@ -118,6 +119,7 @@ bool BaoShiMakeUI::isMyAnswer(int, const Value& counts) {
 }
 
 void BaoShiMakeUI::onCounts(const Value& counts) {
+    for (int level = 0; level < levels; ++level) cells_->setDesc(level, "");
     for (size_t i = 0; i + 1 < counts.list()->size(); i += 2)
         cells_->setDesc(cells_->findCellById(counts[i].str()), counts[i + 1].str());
 }

@@ -46,10 +46,12 @@ const std::map<std::string, Hint> hints = {
 
 void EmbedUI::onMade() {
     Screen::onMade();
-    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EmbedUI::onDetails});
+    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EmbedUI::onDetails}, true);
     // Gems are taken out in their tips.
     const auto takenOut = [this](Event& event) {
-        if (asked(CsKeys::QCMD_EMBED_OFF) || static_cast<core::XDataEvent&>(event).data["code"].integer() != 0) return;
+        const Value& result = static_cast<core::XDataEvent&>(event).data;
+        prompt(CsKeys::QCMD_EMBED_OFF, result);
+        if (result["code"].integer() != 0) return;
         MyItemsUI::inst().update();
         update();
     };
@@ -58,6 +60,7 @@ void EmbedUI::onMade() {
 
 void EmbedUI::open(const Value& equipment, const std::string& owner) {
     if (!equipment.record()) return;
+    if (equipment["rid"].view() != item_["rid"].view()) forget(CsKeys::QCMD_VIEW_ITEM);
     item_ = equipment;
     owner_ = owner;
     const bool shown = isShowing();

@@ -14,6 +14,7 @@
 #include "tooltip/TooltipManager.h"
 #include "ui/PressOnHandler.h"
 #include "ui/SelectItemDialog.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/build/FjAttrItem.h"
 #include "ui/build/helpLines.h"
 #include "ui/items.h"
@@ -55,13 +56,17 @@ Ref<CellSprite> cellAt(Container& panel, const char* holder, int options = 0) {
 void EquipPromoteUI::onMade() {
     Screen::onMade();
     setDefaultXY();
-    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EquipPromoteUI::onDetails});
+    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EquipPromoteUI::onDetails}, true);
 }
 
 void EquipPromoteUI::open(const Value& equipment) {
     if (!equipment.record()) return;
+    const bool another = equipment["rid"].view() != rid();
     item_ = equipment;
-    details_ = make<Record>();
+    if (another) {
+        details_ = make<Record>();
+        forget(CsKeys::QCMD_VIEW_ITEM);
+    }
     const bool shown = isShowing();
     show();
     if (shown) update();
@@ -130,11 +135,16 @@ void EquipPromoteUI::refresh() {
     completeItem(shown, mv::Player::inst().id());
     for (const Ref<CellSprite>& cell : cells_)
         cell->setCell(0, game::Utils::getIdFromRid(rid()), {}, shown, tooltip::NO_ACTIONS);
+    if (!details_->has("rid")) showDetails();  // not those of the piece before
     ask(CsKeys::QCMD_VIEW_ITEM, {}, "", std::string(rid()));
 }
 
 void EquipPromoteUI::onDetails(const Value& details) {
-    if (details.record()) details_ = details.record();
+    details_ = details.record();
+    showDetails();
+}
+
+void EquipPromoteUI::showDetails() {
     showStars();
     showQuality();
     showAttributes();
@@ -152,9 +162,11 @@ void EquipPromoteUI::showStars() {
 void EquipPromoteUI::showQuality() {
     const int quality = std::clamp(details_->integer("pz") / 2, 0, static_cast<int>(ItemPanel::PZ_COLOR.size()) - 1);
     const Ref<Container>& panel = panels_[QUALITY];
-    fill(*panel, {{"txt_pz", Texts::g["pinzi_names"][quality]},
-                  {"txt_xinYun", Texts::text("equip_xing_yu_zhi") + std::to_string(details_->integer("pz_luck")) + "/" +
-                                     std::to_string(details_->integer("max_pz_luck"))}});
+    const std::string luck = details_->has("rid") ? std::to_string(details_->integer("pz_luck")) + "/" +
+                                                        std::to_string(details_->integer("max_pz_luck"))
+                                                  : "";
+    fill(*panel,
+         {{"txt_pz", Texts::g["pinzi_names"][quality]}, {"txt_xinYun", Texts::text("equip_xing_yu_zhi") + luck}});
     panel->need<TextField>("txt_pz")->setFormat({.color = ItemPanel::PZ_COLOR[quality]});
 }
 
@@ -176,8 +188,10 @@ void EquipPromoteUI::showAttributes() {
 
 void EquipPromoteUI::doWork(Work work) {
     const int request = words[work].request;
-    const Heard done = {this, words[work].panel, [this, work](const Value& result) { onWorked(work, result); }};
     const std::string equipment(rid());
+    const Heard done = {this, words[work].panel, [this, work, equipment](const Value& result) {
+                            if (rid() == equipment) onWorked(work, result);
+                        }};
     if (equipment.empty()) return;
     if (work == SMELTING) {
         materialCell_->clearCell(0);
@@ -192,21 +206,26 @@ void EquipPromoteUI::doWork(Work work) {
 void EquipPromoteUI::onWorked(Work work, const Value& result) {
     const bool failed = result["code"].integer() != 0;
     if (failed && work != WASHING) return;
+    if (work == REFINING || work == SMELTING) MyItemsUI::inst().update();  // materials come and go
     if (work != STARS && work != QUALITY) return update();
     if (!details_->has("rid")) return;  // nothing is known of the item yet
     const std::string key = work == STARS ? "xj" : "pz";
-    details_->set(key, result[key]);
-    details_->set(key + "_luck", result["luck"]);
+    if (!result[key].isNothing()) details_->set(key, result[key]);
+    if (!result["luck"].isNothing()) details_->set(key + "_luck", result["luck"]);
     work == STARS ? showStars() : showQuality();
 }
 
 void EquipPromoteUI::lockAttribute(const std::string& key) {
-    ask(CsKeys::QCMD_EQUIP_LOCK_ATTR, {this, &EquipPromoteUI::onLocked}, std::string(rid()), key);
+    const std::string equipment(rid());
+    const Heard done = {this, "locked", [this, equipment](const Value& result) {
+                            if (rid() == equipment) onLocked(result);
+                        }};
+    ask(CsKeys::QCMD_EQUIP_LOCK_ATTR, done, equipment, key);
 }
 
 void EquipPromoteUI::onLocked(const Value& result) {
     const Record* attributes = result["fjs"].record();
-    if (result["code"].integer() != 0 || !attributes) return;
+    if (result["code"].integer() != 0 || !attributes || !details_->has("rid")) return;
     const Ref<Record> old = details_->copy();
     for (const Record::Entry& field : *old)
         if (field.key.view().starts_with("fj_")) details_->remove(field.key.view());

@@ -23,7 +23,7 @@ private:
     EquipPromoteUI() : Screen("build_equip") {}
     void build() override;
     void refresh() override;
-    bool isMyAnswer(int, const Value& details) override { return details["rid"].view() == rid(); }
+    bool isMyAnswer(int, const Value& details) override { return !rid().empty() && details["rid"].view() == rid(); }
 
     enum Work { STARS, QUALITY, WASHING, REFINING, SMELTING, WORKS };
     std::string_view rid() const { return item_["rid"].view(); }
@@ -31,6 +31,7 @@ private:
     void addButton(Work work);
     void showWork();
     void onDetails(const Value& details);
+    void showDetails();
     void showStars();
     void showQuality();
     void showAttributes();

@@ -20,6 +20,7 @@ using core::Defs;
 using core::SwfLib;
 using core::Texts;
 using game::Utils;
+using game::UtilsStr;
 
 namespace {
 
@@ -36,7 +37,8 @@ std::string realmOf(const Value& character) {
     const int realm = character["jj_lvl"].integer();
     if (!realm) return Texts::text("none");
     std::string name = Defs::globals()->get("jingjie")[realm]["name"].str();
-    if (realm != highestRealm) name += Texts::text("du_jie_jd" + std::to_string(character["jj_jd"].integer() + 1));
+    if (realm != highestRealm)
+        name += Texts::text("du_jie_jd" + std::to_string(1 + std::clamp(character["jj_jd"].integer(), 0, 3)));
     return name;
 }
 
@@ -131,7 +133,8 @@ void CharacterPages::showStrength(const Value& character) {
                 {"txtMingZhong", whole(character["mz"])},
                 {"txtXiuWei", realmOf(character)}});
     if (character["jj_desc"].truthy())
-        page.need<TextField>("txtExplain")->setMarkup(game::UtilsStr::parseUBB(character["jj_desc"].str()));
+        page.need<TextField>("txtExplain")
+            ->setMarkup(UtilsStr::parseUBB(UtilsStr::encodeHTML(character["jj_desc"].str())));
 }
 
 void CharacterPages::showStanding(const Value& character) {

@@ -60,13 +60,13 @@ MyInfoUI::~MyInfoUI() = default;
 void MyInfoUI::onMade() {
     Screen::onMade();
     setDefaultXY();
-    hearAnswer(CsKeys::ACMD_VIEW_USER, CsKeys::QCMD_VIEW_USER, {this, &MyInfoUI::onCharacter});
+    hearAnswer(CsKeys::ACMD_VIEW_USER, CsKeys::QCMD_VIEW_USER, {this, &MyInfoUI::onCharacter}, true);
     hearAnswer(CsKeys::ACMD_CJ_INFO, CsKeys::QCMD_CJ_INFO, {this, &MyInfoUI::onAchievements});
     // The window in which scores are exchanged asks for them, too.
     hear(CsKeys::ACMD_VIEW_IS_ARENA, {this, "scores", [this](const Value& scores) { arena_->showScores(scores); }});
     for (int board : {CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST, CsKeys::ACMD_IS_ARENA_SORTBOARD_INFO})
         hearAnswer(board, CsKeys::QCMD_VIEW_IS_ARENA_SORTBOARD,
-                   {this, "board", [this](const Value& data) { arena_->showBoard(data); }});
+                   {this, "board", [this](const Value& data) { arena_->showBoard(data); }}, true);
     listen(coe::DragDropEvent::DRAG_DROPPED, {this, &MyInfoUI::onDropped});
 }
 

@@ -7,6 +7,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "tooltip/ItemPanel.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/shop/MyShopUI.h"
 
 namespace ui {
@@ -41,15 +42,19 @@ void GuaShouUI::setItem(const std::string& rid, std::optional<double> price, int
 }
 
 void GuaShouUI::hangOn() {
-    showModalWait();
+    showModalWait(CsKeys::QCMD_HANG_ON_ITEM);
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_HANG_ON_ITEM, rid_,
                                                 coe::typedNumber(iForm->getText("count")));
 }
 
 void GuaShouUI::onResult(core::XDataEvent& event) {
     core::GamePort::inst().promptResult(event.data);
-    if (event.data["code"].integer() == 0 && MyShopUI::exists()) MyShopUI::inst().update();
-    hide();
+    if (event.data["code"].integer() == 0) {
+        MyItemsUI::inst().update();
+        if (MyShopUI::exists()) MyShopUI::inst().update();
+    }
+    // It may ask for another item's price by now.
+    if (closeModalWait(CsKeys::QCMD_HANG_ON_ITEM)) hide();
 }
 
 }  // namespace ui

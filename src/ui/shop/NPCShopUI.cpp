@@ -11,6 +11,7 @@
 #include "game/utils/Utils.h"
 #include "game/world/WorldEvent.h"
 #include "mv/World.h"
+#include "stage/base/Numbers.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/items.h"
 
@@ -86,7 +87,7 @@ void NPCShopUI::refresh() {
 }
 
 void NPCShopUI::onBuy(const std::string& definition, int64_t count, double price) {
-    const auto total = static_cast<int64_t>(static_cast<double>(count) * price);
+    const auto total = whole64(static_cast<double>(count) * price);
     const auto bought = [this, total](const Value& result) {
         if (result["code"].integer() != 0) return;
         MyItemsUI::inst().update();

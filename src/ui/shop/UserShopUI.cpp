@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
+#include "stage/base/Numbers.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/shop/MyShopUI.h"
 
@@ -12,6 +13,7 @@ using core::CsKeys;
 
 void UserShopUI::open(const std::string& userId, const std::string& name) {
     if (userId == mv::Player::inst().id()) return MyShopUI::inst().show(RIGHT);
+    if (userId != ownerId_) forget(CsKeys::QCMD_LIST_USER_ITEMS);
     ownerId_ = userId;
     ownerName_ = name;
     if (built()) {
@@ -39,7 +41,7 @@ void UserShopUI::onTypeChosen() {
 }
 
 void UserShopUI::onBuy(const std::string& rid, int64_t count, double price) {
-    const auto total = static_cast<int64_t>(static_cast<double>(count) * price);
+    const auto total = whole64(static_cast<double>(count) * price);
     const auto bought = [this, total](const Value& result) {
         if (result["code"].integer() != 0) return;
         update();

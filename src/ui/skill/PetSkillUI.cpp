@@ -22,14 +22,17 @@ constexpr int ofPet = 1, specialTab = 4;
 void PetSkillUI::onMade() {
     Screen::onMade();
     setDefaultXY();
-    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &PetSkillUI::onSkills});
+    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &PetSkillUI::onSkills}, true);
 }
 
 void PetSkillUI::open(const std::string& petRid, const std::string&) {
-    const bool another = petRid != pet_ && isShowing();
+    const bool another = petRid != pet_;
     pet_ = petRid;
+    if (another) {
+        forget(CsKeys::QCMD_MY_SKILLS);
+        update();
+    }
     show();
-    if (another) update();
 }
 
 void PetSkillUI::build() {
@@ -56,7 +59,9 @@ void PetSkillUI::build() {
 
 void PetSkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, ofPet, pet_); }
 
-bool PetSkillUI::isMyAnswer(int, const Value& list) { return list["tp"].integer() == ofPet; }
+bool PetSkillUI::isMyAnswer(int, const Value& list) {
+    return list["tp"].integer() == ofPet && list["tgr"].str() == pet_;
+}
 
 void PetSkillUI::onHide() {
     if (SkillDetailUI2::exists() && SkillDetailUI2::inst().isShowing()) SkillDetailUI2::inst().hide(RIGHT);

@@ -35,7 +35,9 @@ void SkillDetailUI::open(const Value& skill, const std::string& pet, bool marked
     SkillDetails::open(skill, pet);
 }
 
-void SkillDetailUI::setLingFuid(const Value& talisman) { changeTalisman(CsKeys::QCMD_SIGN_OFF, talisman["rid"].str()); }
+void SkillDetailUI::setLingFuid(const Value& talisman) {
+    changeTalisman(CsKeys::QCMD_SIGN_OFF, id(), talisman["rid"].str());
+}
 
 void SkillDetailUI::build() {
     SkillDetails::build();
@@ -60,8 +62,10 @@ void SkillDetailUI::refresh() {
     const Ref<Record> definition = Defs::getDef("skill", id());
     const bool learnt = skill().integer("lvl") != 0;
     std::vector<std::string> damage, bonus, cost;
-    if (const int hurt = skill().integer("hurt"); hurt > 0) damage.push_back(Texts::text("tips_text28", 100 + hurt));
-    if (const int hurt = skill().integer("hurt_p"); hurt > 0) damage.push_back(Texts::text("tips_text28_1", hurt));
+    if (const Value& hurt = skill().get("hurt"); hurt.num() > 0)
+        damage.push_back(Texts::text("tips_text28", std::to_string(100 + hurt.integer64())));
+    if (const Value& hurt = skill().get("hurt_p"); hurt.num() > 0)
+        damage.push_back(Texts::text("tips_text28_1", std::to_string(hurt.integer64())));
     if (skill().num("lhurt") > 0) bonus.push_back(Texts::text("tips_text28_2", skill().str("lhurt")));
     if (skill().num("lhurt_p") > 0) bonus.push_back(Texts::text("tips_text28_3", skill().str("lhurt_p")));
     if (!learnt) {

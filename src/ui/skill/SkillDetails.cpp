@@ -4,10 +4,12 @@
 
 #include "coe/CoeConfig.h"
 #include "coe/ItemEvent.h"
+#include "coe/WindowManager.h"
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "ui/SelectItemDialog.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/items.h"
 #include "ui/panels.h"
 #include "ui/skill/PetSkillUI.h"
@@ -29,7 +31,8 @@ void SkillDetails::onMade() {
 
 void SkillDetails::open(const Value& skill, const std::string& pet) {
     if (!skill.record()) return;
-    const bool same = skill_.record() == skill.record() && isShowing();
+    // A new list brings new records of the same skills.
+    const bool same = skill["id"].view() == id() && pet == pet_ && coe::WindowManager::inst().rightWindow() == this;
     skill_ = skill;
     pet_ = pet;
     show(same ? AT_ONCE : RIGHT);
@@ -59,9 +62,9 @@ void SkillDetails::build() {
 
 void SkillDetails::refresh() {
     constexpr int barStates = 25;
-    const int exp = skill().integer("exp"), needed = skill().integer("uexp");
-    panel_->need<Clip>("expBar")->gotoAndStop(barState(exp, needed, barStates));
-    fill(*panel_, {{"txtExp", std::to_string(exp) + "/" + std::to_string(needed)}});
+    const Value &exp = skill().get("exp"), &needed = skill().get("uexp");
+    panel_->need<Clip>("expBar")->gotoAndStop(barState(exp.num(), needed.num(), barStates));
+    fill(*panel_, {{"txtExp", std::to_string(exp.integer64()) + "/" + std::to_string(needed.integer64())}});
     showSlots();
     pane_->refresh();
 }
@@ -84,25 +87,28 @@ void SkillDetails::onSlotTapped(Event& event) {
     auto& tap = static_cast<coe::ItemEvent&>(event);
     if (slots_->isLock(tap.index)) return;
     if (!slots_->isCellEmpty(tap.index)) return onTalismanTapped(tap.index, tap.onStage);
-    SelectItemDialog::inst().open(core::Texts::text("embed_text4"), "etc.lingfu", {},
-                                  [this](const std::string& rid) { changeTalisman(CsKeys::QCMD_SIGN_ON, rid); });
+    SelectItemDialog::inst().open(
+        core::Texts::text("embed_text4"), "etc.lingfu", {},
+        [this, skill = id()](const std::string& rid) { changeTalisman(CsKeys::QCMD_SIGN_ON, skill, rid); });
 }
 
-void SkillDetails::changeTalisman(int request, const std::string& rid) {
-    const auto changed = [](const Value& result) {
-        if (result["code"].integer() != 0) return;
-        SkillUI::inst().update();
-        SkillUI::inst().notifySkillChange(result);
+void SkillDetails::changeTalisman(int request, const std::string& skill, const std::string& rid) {
+    const auto changed = [this, request, pet = pet_](const Value& result) {
+        if (result["code"].integer() == 0) MyItemsUI::inst().update();
+        onImproved(request, pet, result);
     };
-    ask(request, {this, "talisman", changed}, 0, "", id(), rid);
+    ask(request, {this, "talisman", changed}, 0, "", skill, rid);
 }
 
-void SkillDetails::onImproved(const Value& result) {
+void SkillDetails::onImproved(int request, const std::string& pet, const Value& result) {
     if (result["code"].integer() != 0) return;
-    if (result["ctype"].truthy())
-        PetSkillUI::inst().notifySkillChange(result);
-    else
-        SkillUI::inst().notifySkillChange(result);
+    if (result["ctype"].truthy()) {
+        if (pet == pet_) PetSkillUI::inst().notifySkillChange(result);
+        return;
+    }
+    SkillUI::inst().notifySkillChange(result);
+    // The result has only what the skill had before.
+    if (request != CsKeys::QCMD_XQ_UP_SKILL) SkillUI::inst().update();
 }
 
 }  // namespace ui

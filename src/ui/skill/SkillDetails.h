@@ -27,16 +27,17 @@ protected:
     // An upgrade or learning of the shown skill.
     template <class... A>
     void improve(int request, const A&... how) {
-        ask(request, {this, &SkillDetails::onImproved}, id(), how..., pet_);
+        const auto improved = [this, request, pet = pet_](const Value& result) { onImproved(request, pet, result); };
+        ask(request, {this, "improved", improved}, id(), how..., pet_);
     }
-    void changeTalisman(int request, const std::string& rid);
+    void changeTalisman(int request, const std::string& skill, const std::string& rid);
 
     Ref<Container> panel_;
     Ref<tooltip::CellSprite> slots_;
     std::string pet_;
 
 private:
-    void onImproved(const Value& result);
+    void onImproved(int request, const std::string& pet, const Value& result);
     void onSlotTapped(Event& event);
     void showSlots();
 

@@ -67,7 +67,7 @@ void SkillTree::onMade() {
 void SkillTree::setFac(int tree, const Delegate<void()>& onTap) {
     onTap_ = onTap;
     shown_ = tree;
-    const bool isSect = tree < withoutSect;
+    const bool isSect = tree < withoutSect && !skillTree(tree).empty();
     selectButton()->setVisible(isSect);
     background_->need<TextField>("fmy")->setText(isSect ? core::Texts::g["family_names"][tree].str() : "");
     plane_->removeAll();
@@ -75,7 +75,7 @@ void SkillTree::setFac(int tree, const Delegate<void()>& onTap) {
     plane_->add(drawn.picture);
     removeMarks();
     for (const Node& node : drawn.nodes) node.icon->setFilters({CoeConfig::GRAY_FILTER});
-    if (!drawn.nodes.empty()) select(selected());
+    if (!drawn.nodes.empty()) highlight(selected());
     pane_->refresh();
 }
 
@@ -87,7 +87,8 @@ const SkillTree::Tree& SkillTree::draw(int id) {
     for (size_t i = 0; i < nodes.size(); ++i) {
         Node node = makeNode(nodes[i]);
         const auto tapped = [this, i](Event&) {
-            select(static_cast<int>(i));
+            iSelected = static_cast<int>(i);
+            highlight(iSelected);
             onTap_();
         };
         node.frame->listen(core::EventConfig::CLICK, {node.frame.get(), "select", tapped});
@@ -110,8 +111,7 @@ SkillTree::Node SkillTree::makeNode(const SkillNode& node) {
     return made;
 }
 
-void SkillTree::select(int index) {
-    iSelected = index;
+void SkillTree::highlight(int index) {
     setNoSelected();
     trees_[shown_].nodes[index].frame->gotoAndStop(selectedFrame);
 }
@@ -121,7 +121,9 @@ void SkillTree::setNoSelected() {
         for (const Node& node : tree.nodes) node.frame->gotoAndStop(normal);
 }
 
-int SkillTree::selected() const { return iSelected < static_cast<int>(skillTree(shown_).size()) ? iSelected : 0; }
+int SkillTree::selected() const {
+    return iSelected >= 0 && iSelected < static_cast<int>(skillTree(shown_).size()) ? iSelected : 0;
+}
 
 std::string SkillTree::selectedSkill() const {
     const SkillNodes& nodes = skillTree(shown_);

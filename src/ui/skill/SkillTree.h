@@ -25,7 +25,7 @@ public:
     std::vector<std::string> getColor(const Value& skills);
     void setNoSelected();
 
-    // The selection is a place, which other trees share; one that the tree does not have counts as the first.
+    // The selection is a place, which all trees share; one that the shown tree does not have counts as the first.
     int iSelected = 0;
     std::string selectedSkill() const;  // empty for the empty tree
     bool selectedIsMarked() const;
@@ -50,7 +50,7 @@ private:
     };
     const Tree& draw(int id);
     Node makeNode(const SkillNode& node);
-    void select(int index);
+    void highlight(int index);
     int selected() const;
     void removeMarks();
 

@@ -31,7 +31,7 @@ void SkillUI::openToSkill(const std::string&) {}
 void SkillUI::onMade() {
     Screen::onMade();
     setDefaultXY();
-    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &SkillUI::onSkills});
+    hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &SkillUI::onSkills}, true);
 }
 
 void SkillUI::build() {
@@ -113,7 +113,7 @@ void SkillUI::showDetails() {
     if (tabs_->selectedIndex() == 0) {
         tree_->getColor(shown_);
         const std::string id = tree_->selectedSkill();
-        if (id.empty()) return;
+        if (id.empty()) return onHide();
         marked = tree_->selectedIsMarked();
         skill = skillOfType(id);
         if (!skill.record()) skill = makeRecord({{"id", id}});  // not learnt
@@ -143,8 +143,7 @@ void SkillUI::chooseScheme() { ask(CsKeys::QCMD_SELECT_ENABLE_SCHEME, {}, std::t
 void SkillUI::notifySkillChange(const Value& result) {
     if (!built() || !result.record()) return;
     fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
-    if (applySkillChange(skills_["sks"], result)) return showTab();
-    update();  // just learnt
+    if (applySkillChange(skills_["sks"], result)) showTab();
 }
 
 }  // namespace ui

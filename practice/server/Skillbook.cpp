@@ -1,0 +1,112 @@
+#include "practice/server/Skillbook.h"
+
+#include <algorithm>
+
+#include "core/Defs.h"
+
+namespace practice {
+
+using core::Defs;
+
+namespace {
+
+constexpr int highestLevel = 200, energyOfLevel = 100, burst = 4;
+constexpr int sectFrom = 10;  // a level
+
+// By faction: what beginners can do, and what those know who have been in their first sect for a while.
+struct School {
+    std::vector<int> sects;
+    std::vector<std::pair<const char*, int>> first, later;
+};
+const School& schoolOf(int faction) {
+    static const School schools[] = {
+        {{1, 5}, {{"k6", 1}, {"k178", 3}, {"k261", 1}}, {{"k179", 5}, {"k180", 4}, {"k181", 2}}},
+        {{6, 7}, {{"k8", 1}, {"k218", 3}, {"k266", 1}}, {{"k219", 5}, {"k229", 4}, {"k230", 2}}},
+        {{11, 13}, {{"k7", 1}, {"k198", 3}, {"k271", 1}}, {{"k199", 5}, {"k209", 4}, {"k210", 2}}},
+    };
+    return schools[std::clamp(faction, 1, 3) - 1];
+}
+
+}  // namespace
+
+List& skillsOf(const Role& role) {
+    if (List* known = role.state->list("skillbook")) return *known;
+    role.state->set("skillbook", makeList({}));
+    const School& school = schoolOf(role.faction);
+    for (auto [id, level] : school.first) improveSkill(role, id, level);
+    if (role.level >= sectFrom)
+        for (auto [id, level] : school.later) improveSkill(role, id, level);
+    improveSkill(role, "k30", 2);
+    improveSkill(role, "k1", 1);
+    return *role.state->list("skillbook");
+}
+
+Record* findSkill(const Role& role, const std::string& id) {
+    for (const Value& skill : skillsOf(role))
+        if (skill["id"].view() == id) return skill.record();
+    return nullptr;
+}
+
+Record& improveSkill(const Role& role, const std::string& id, int levels) {
+    Record* skill = findSkill(role, id);
+    if (!skill) {
+        Ref<Record> learnt = makeRecord({{"id", id},
+                                         {"lvl", 0},
+                                         {"mlvl", highestLevel},
+                                         {"exp", 0},
+                                         {"uexp", energyOfLevel},
+                                         {"lfs", makeList({})}});
+        skillsOf(role).add(learnt);
+        skill = learnt.get();
+    }
+    const int level = std::min(skill->integer("lvl") + levels, highestLevel);
+    skill->set("lvl", level);
+    skill->set("hurt", level * 2);
+    return *skill;
+}
+
+Ref<List> tricksOf(const Role& role) {
+    auto tricks = make<List>();
+    for (const Value& skill : skillsOf(role)) {
+        const Ref<Record> definition = Defs::getDef("skill", skill["id"].str());
+        const List* all = definition->list("tricks");
+        if (!all || definition->integer("type") == burst) continue;
+        for (const Value& trick : *all)
+            if (trick["attack"].truthy() && trick["use_lvl"].integer() <= skill["lvl"].integer())
+                tricks->add(makeRecord(
+                    {{"kid", trick["id"]}, {"ct", trick["cool_time"].num()}, {"dep", 5}, {"range", trick["range"]}}));
+    }
+    return tricks;
+}
+
+int sectOf(const Role& role) {
+    if (!role.state->has("fmy")) role.state->set("fmy", role.level >= sectFrom ? sectsOf(role.faction)[0] : 0);
+    return role.state->integer("fmy");
+}
+
+const std::vector<int>& sectsOf(int faction) { return schoolOf(faction).sects; }
+
+int energyOf(const Role& role) {
+    constexpr int atFirst = 620;
+    return role.state->integer("xq", atFirst);
+}
+
+bool spendEnergy(const Role& role, int energy) {
+    const int left = energyOf(role) - energy;
+    if (left >= 0) role.state->set("xq", left);
+    return left >= 0;
+}
+
+Record& settingsOf(const Role& role) {
+    if (Record* settings = role.state->record("settings")) return *settings;
+    Ref<Record> settings = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
+    int slot = 0;
+    const auto put = [&](const Value& id) { settings->set("hotkey." + std::to_string(slot++), id); };
+    const Ref<List> tricks = tricksOf(role);
+    for (const Value& trick : *tricks) put(trick["kid"]);
+    for (const char* id : {"k30.1", "i31", "i32", "k1.jump"}) put(id);
+    role.state->set("settings", settings);
+    return *settings;
+}
+
+}  // namespace practice

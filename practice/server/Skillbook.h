@@ -1,0 +1,27 @@
+#pragma once
+#include "practice/server/World.h"
+
+// What a role has learnt: `state["skillbook"]`, records as the skill window shows them; its sect, `state["fmy"]`; and
+// `state["xq"]`, the energy that improvements cost.
+namespace practice {
+
+List& skillsOf(const Role& role);
+Record* findSkill(const Role& role, const std::string& id);
+// At this level, or better by so many levels.
+Record& improveSkill(const Role& role, const std::string& id, int levels);
+
+// What the client fights with by itself.
+Ref<List> tricksOf(const Role& role);
+
+// 0 for a role that has not chosen one.
+int sectOf(const Role& role);
+// The two sects that a faction offers.
+const std::vector<int>& sectsOf(int faction);
+
+int energyOf(const Role& role);
+bool spendEnergy(const Role& role, int energy);
+
+// What the client keeps on the server. At first the role's skills are on the buttons.
+Record& settingsOf(const Role& role);
+
+}  // namespace practice
