@@ -29,6 +29,8 @@ const Kinds& trees();
 const Kinds& plants();
 const Kinds& stones();
 const Kinds& houses();
+const Kinds& walls();
+const Kinds& street();
 const Kinds& waterside();
 const Kinds& belongings();
 

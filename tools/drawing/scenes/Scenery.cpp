@@ -10,7 +10,8 @@ namespace drawing {
 namespace {
 
 const Kind& kindOf(const std::string& name) {
-    for (const Kinds* kinds : {&trees(), &plants(), &stones(), &houses(), &waterside(), &belongings()})
+    for (const Kinds* kinds :
+         {&trees(), &plants(), &stones(), &houses(), &walls(), &street(), &waterside(), &belongings()})
         if (auto found = kinds->find(name); found != kinds->end()) return found->second;
     throw stage::Error("there is no scenery of the kind " + name);
 }
