@@ -4,6 +4,7 @@
 #include "core/GameLine.h"
 #include "mv/Player.h"
 #include "mv/ThingType.h"
+#include "mv/effect/DiaoYuPanel.h"
 #include "practice/server/Bag.h"
 #include "support/Seen.h"
 #include "tooltip/TooltipManager.h"
@@ -23,6 +24,7 @@
 #include "ui/main/CorpseUI.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MapUI.h"
+#include "ui/main/MessageBox.h"
 #include "ui/main/NPCInfoUI.h"
 #include "ui/main/PKModeUI.h"
 #include "ui/main/SettingsUI.h"
@@ -117,6 +119,19 @@ void Screens::mainScreen() {
     for (const Ref<game::Thing>& thing : mv::World::inst().things())
         if (thing->iType == mv::USER) screen.showCritterStatus(thing.get());
     showing("target");
+    press("btnMore");
+    showing("target-menu");
+    closeAll();
+    screen.signs().showFbTools();
+    screen.signs().showPkModel(1);
+    screen.signs().showGuaJiSign();
+    screen.showCountdown(754, "离副本关闭还有");
+    showing("dungeon");
+    screen.reset();
+    screen.iPanel->need<DisplayObject>("mcGuaJi")->removeFromParent();
+    ui::MessageBox::inst().add("你找到了[url=event:open 背包]更好的装备[/url]：锦云袍", "穿上", [](const Value&) {});
+    showing("notice");
+    closeAll();
     show("map", [] { ui::MapUI::inst().show(); });
     show("map-world", [this] {
         ui::MapUI::inst().show();
@@ -134,11 +149,25 @@ void Screens::people() {
     closeAll();
     for (const char* person : {"r1@1", "r2@1", "r3@1"})
         show("npc-" + std::string(person, 2), [&] { ui::NPCInfoUI::inst().open(person); });
+    mv::DiaoYuPanel::inst().load();
+    settle();
+    mv::DiaoYuPanel::inst().showPrompt(5);
+    mv::DiaoYuPanel::inst().askToPull();
+    showing("fishing");
+    mv::DiaoYuPanel::inst().hidePull();
     show("corpse", [] { ui::CorpseUI::inst().open("i9@4"); });
 }
 
 void Screens::goods() {
     show("bag", [] { ui::MyItemsUI::inst().show(Window::LEFT); });
+    ui::MyItemsUI::inst().show(Window::LEFT);
+    settle();
+    for (const char* item : {"1", "6"}) {
+        press(item);
+        showing("tip-" + std::string(item));
+        tooltip::TooltipManager::inst().hide();
+    }
+    closeAll();
     show("bag-sell", [] { ui::MyItemsUI::inst().showSellPanel("r6@1", "杂货商"); });
     show("bag-give", [] { ui::MyItemsUI::inst().showGivePanel("u2", "剑影流年"); });
     show("give-money", [] { ui::GiveMoneyUI::inst().open("u2", "剑影流年"); });
@@ -191,6 +220,8 @@ void Screens::forge() {
 void Screens::dialogs() {
     show("message", [this] { game->alert("你的背包已满，请先整理[url=open 背包]背包[/url]。"); });
     show("question", [this] { game->confirm("花费 20 元宝立刻完成修炼？", [] {}); });
+    show("choose-item",
+         [] { ui::SelectItemDialog::inst().open("选择要镶嵌的宝石", "baoshi", {}, [](const std::string&) {}); });
     show("revival", [] { ui::ReliveDialog::inst().open("青狼妖"); });
 }
 

@@ -1,6 +1,6 @@
 #include "mv/effect/DiaoYuPanel.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "coe/SmartPositions.h"
 #include "core/CsKeys.h"
@@ -54,8 +54,11 @@ void DiaoYuPanel::askToPull() {
     if (!dialog_) return;
     if (Player::inst().isGuaJiRunning()) return pull();
     SmartPositions::apply(dialog_.get());
-    // The smallest screens end above its place.
-    dialog_->setY(std::min(dialog_->y(), GamePort::inst().screenHeight() - dialog_->height()));
+    // The smallest screens end before its place: there it stands in the middle, beside the controls.
+    const double right = GamePort::inst().screenWidth() - dialog_->width(),
+                 bottom = GamePort::inst().screenHeight() - dialog_->height();
+    if (dialog_->x() > right || dialog_->y() > bottom)
+        dialog_->setPosition(std::floor(right / 2), std::floor(bottom / 2));
     if (Container* root = GamePort::inst().root()) root->add(dialog_);
     if (auto* countdown = dynamic_cast<Clip*>(dialog_->find("mcCountdown"))) countdown->gotoAndPlay(1);
 }

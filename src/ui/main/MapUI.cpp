@@ -98,6 +98,7 @@ void MapUI::addTables() {
         places.view->setBackground(false);
         coe::GridColumnOptions narrow;
         if (CoeConfig::RES_SUFFIX == "_480x320") narrow.size = 10;
+        if (CoeConfig::RES_SUFFIX == "_800x480") narrow.size = 17;
         places.view->addColumn("name", "", columnWidth, Align::left, false, narrow);
         places.view->setPosition(place.x, place.y);
         places.view->setWidth(place.width);

@@ -64,8 +64,9 @@ void SelectFamilyUI::select(int button) {
     shown_ = panel;
     sect_ = (faction - 1) * sects + button + 1;
     enter_->setText(Texts::text("xzmp_text2", Texts::g["family_names"][sect_].str()));
+    const double margin = getHeight() / 14;
     enter_->setPosition(std::floor((getWidth() - enter_->width()) / 2),
-                        getHeight() - coe::AutoFitButton::getButtonHeight() - 22);
+                        std::floor(getHeight() - coe::AutoFitButton::getButtonHeight() - margin));
     panel->need<Clip>("titleName")->gotoAndStop(button + 1);
     fill(*panel, {{"textDesc", Texts::g["family_desc"][sect_]}});
     if (!GuideUI::inst().runOnceFlag("sel_fmy")) return;
