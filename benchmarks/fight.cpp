@@ -85,13 +85,13 @@ Fight& fight() {
     return fight;
 }
 
-// The yardstick: everything that is seen, in its place, as plain bitmaps.
-void collect(const Container& from, Container& to) {
+// The yardstick: everything that is seen, in its place and as faint as it is, as plain bitmaps.
+void collect(const Container& from, Container& to, double faint = 1) {
     for (int i = 0; i < from.count(); ++i) {
         DisplayObject* child = from.at(i);
         if (!child->visible()) continue;
         if (auto* container = dynamic_cast<Container*>(child)) {
-            collect(*container, to);
+            collect(*container, to, faint * child->alpha());
             continue;
         }
         Matrix place = child->matrixToStage();
@@ -108,6 +108,8 @@ void collect(const Container& from, Container& to) {
         plain->setScaleX(std::hypot(place.a, place.b) * (place.a * place.d - place.b * place.c < 0 ? -1 : 1));
         plain->setScaleY(std::hypot(place.c, place.d));
         plain->setRotation(std::atan2(-place.c, place.d) * 180 / std::numbers::pi);
+        plain->setAlpha(faint * child->alpha());
+        plain->setBlend(child->blend());
         to.add(plain);
     }
 }
