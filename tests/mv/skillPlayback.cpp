@@ -24,7 +24,8 @@ struct SkillPlaybackTest : testing::Test {
     void SetUp() override {
         journey.enter("s2");
         journey.until([&] { return journey.me().ready(); });
-        decode({"slash", "leaves", "sword", "feather", "fireball", "burst", "thunder", "frost", "splash", "wind"});
+        decode({"slash", "leaves", "sword", "feather", "fireball", "burst", "thunder", "frost", "splash", "wind", "ice",
+                "thunder_strike", "gale_cuts"});
     }
     void decode(std::initializer_list<const char*> effects) {
         auto task = make<game::DecodeTask>();

@@ -49,6 +49,22 @@ void mountPill(Relief& icon, const Look& look) {
     icon.shape(stroke("M8,68 C30,78 66,78 88,68", 4.4f), cloth(cinnabar));
 }
 
+// A pill that calls souls back, in a lotus from which they rise.
+void soulPill(Relief& icon, const Look& look) {
+    icon.glow(disc(48, 42, 30), mix(look.color, {1, 1, 1}, .3f), 14, .75f);
+    const Material soul{mix(look.color, {1, 1, 1}, .72f), 5, .2f, .9f};
+    icon.shape("M20,46 C6,34 22,24 16,8 C30,16 34,32 27,46 Z M76,46 C90,34 74,24 80,8 C66,16 62,32 69,46 Z", soul);
+    const Material petal{rgb(0xf6a0c0), 7, .25f, .5f};
+    for (float turn : {-62.f, 62.f, -30.f, 30.f}) {
+        icon.place(svg("translate(48 88) rotate(%)", turn));
+        icon.shape("M0,0 C-15,-12 -14,-32 0,-46 C14,-32 15,-12 0,0 Z", petal,
+                   filled("M0,-46 C-8,-37 -11,-30 -10,-22 C-4,-32 4,-32 10,-22 C11,-30 8,-37 0,-46 Z", rgb(0xe0568c)));
+    }
+    pill(icon, 48, 44, 22, look.color, stroke("M40,46 q8,-13 16,0 q-8,10 -13,2", 3, mix(look.color, gold, .85f)));
+    icon.shape("M22,72 C32,62 64,62 74,72 C70,88 58,92 48,92 C38,92 26,88 22,72 Z", petal,
+               stroke("M48,68 V90 M36,68 C36,78 40,86 44,90 M60,68 C60,78 56,86 52,90", 1.5f, rgb(0xe0568c)));
+}
+
 // A gourd of blue glass on a cord, for what is clear as water.
 void gourd(Relief& icon, const Look& look) {
     icon.shape("M42,6 C42,2 54,2 54,6 L53,18 H43 Z", lacquer(cinnabar));
@@ -78,8 +94,8 @@ void sweets(Relief& icon, const Look& look) {
 }  // namespace
 
 const Things& medicines() {
-    static const Things all = {
-        {"pills", pills}, {"pet-pill", petPill}, {"mount-pill", mountPill}, {"gourd", gourd}, {"sweets", sweets}};
+    static const Things all = {{"pills", pills},        {"pet-pill", petPill}, {"mount-pill", mountPill},
+                               {"soul-pill", soulPill}, {"gourd", gourd},      {"sweets", sweets}};
     return all;
 }
 
