@@ -151,6 +151,16 @@ void swordfall(Glow& sheet, float part, const Dye& dye) {
     if (part > .3f) scatter(sheet, (part - .3f) / .7f, dye, {.count = 12, .reach = 62, .rise = 40, .size = 3.2f});
 }
 
+void thundercloud(Glow& sheet, float part, const Dye& dye) {
+    const float shown = smooth(-.03f, .1f, part) * (1 - smooth(.45f, .8f, part));
+    for (int i = 0; i < 11; ++i) {
+        const float aside = float(i * 4 % 11 - 5) * 9, size = 23 - std::abs(aside) * .25f;
+        const Vec puff{aside + part * 6, -186 + float(i % 3) * 6, 0}, tone = mix(rgb(0x3a3460), dye.color, .25f);
+        sheet.spot(puff, size, tone * .8f, .95f * shown, .7f, .75f);
+        sheet.spot(puff + Vec{-2, -4, 0}, size * .75f, mix(tone, dye.glow, .3f), shown, .6f, .7f);
+    }
+}
+
 // A seal on the ground calls the lightning down. The origin is on it.
 void thunderbolt(Glow& sheet, float part, const Dye& dye) {
     Heat seal(sheet);
@@ -163,16 +173,17 @@ void thunderbolt(Glow& sheet, float part, const Dye& dye) {
     }
     seal.pour(sheet, dye, smooth(0, .08f, part) * (1 - smooth(.5f, .9f, part)));
     const float struck = (part - .12f) / .88f;
-    if (struck <= 0) return;
+    if (struck <= 0) return thundercloud(sheet, part, dye);
     if (struck < .62f) {
         const float left = 1 - smooth(.3f, .62f, struck);
         sheet.spot({0, -90, 0}, 30, dye.color, .4f * left, 0, 4);
         Heat heat(sheet);
         const auto seed = uint32_t(31 + int(struck * 9));
-        heat.bolt({seed % 2 ? 14.f : -12.f, -215, 0}, {}, 2.4f + 5.5f * left, 1.5f, seed);
+        heat.bolt({seed % 2 ? 14.f : -12.f, -184, 0}, {}, 2.4f + 5.5f * left, 1.5f, seed);
         heat.erode(smooth(.25f, .62f, struck) * .9f, 9, seed);
         heat.pour(sheet, dye);
     }
+    thundercloud(sheet, part, dye);
     shock(sheet, struck, {}, 66, dye);
     flash(sheet, struck, {0, -8, 0}, 28, dye);
     scatter(sheet, struck, dye, {.count = 9, .reach = 62, .rise = 28, .size = 5, .from = {0, -8, 0}});
