@@ -3,7 +3,6 @@
 #include "coe/WindowManager.h"
 #include "core/GameLine.h"
 #include "mv/Player.h"
-#include "mv/ThingType.h"
 #include "mv/effect/DiaoYuPanel.h"
 #include "practice/server/Bag.h"
 #include "support/Seen.h"
@@ -115,9 +114,8 @@ void Screens::mainScreen() {
     showing("chat-smileys");
     press("btnSmily");
     screen.iChatMax->hide();
-    screen.showCritterStatus(mv::World::inst().findThing("r1@1"));
-    for (const Ref<game::Thing>& thing : mv::World::inst().things())
-        if (thing->iType == mv::USER) screen.showCritterStatus(thing.get());
+    screen.showCritterStatus(mv::World::inst().addUser(
+        makeRecord({{"id", "u2"}, {"name", "剑影流年"}, {"ind", 5}, {"sex", 1}, {"pos_x", 60}, {"pos_y", 90}})));
     showing("target");
     press("btnMore");
     showing("target-menu");
