@@ -1,16 +1,10 @@
 // The spine of the game: how soon it shows its first screen, and what the queue of the world's updates adds.
 #include <benchmark/benchmark.h>
-#include <spawn.h>
-#include <unistd.h>
 
 #include <chrono>
-#include <cstdlib>
-#include <iostream>
-
-#include <sys/resource.h>
-#include <sys/wait.h>
 
 #include "app/MainHandler.h"
+#include "benchmarks/OwnProcess.h"
 #include "mv/AttrCode.h"
 #include "mv/thing/Critter.h"
 #include "support/Journey.h"
@@ -20,19 +14,7 @@ using namespace stage;
 
 namespace {
 
-double processorTime(const rusage& used) {
-    auto seconds = [](const timeval& time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
-    return seconds(used.ru_utime) + seconds(used.ru_stime);
-}
-
-double processorTime() {
-    rusage used{};
-    getrusage(RUSAGE_SELF, &used);
-    return processorTime(used);
-}
-
-// In a process of its own, which writes down what its parts took.
-constexpr const char* child = "VELMOR_BENCH_START";
+using own_process::processorTime;
 
 [[noreturn]] void showEntryScreen() {
     const double linked = processorTime();
@@ -41,39 +23,18 @@ constexpr const char* child = "VELMOR_BENCH_START";
     game->until([&] { return game->seen("btnLogin"); });
     const double loaded = processorTime();
     game->picture();
-    std::cout << linked << ' ' << started - linked << ' ' << loaded - started << ' ' << processorTime() - loaded
-              << std::endl;
-    _exit(0);
+    own_process::report({linked, started - linked, loaded - started, processorTime() - loaded});
 }
 
 void startToEntryScreen(benchmark::State& state) {
-    if (std::getenv(child)) showEntryScreen();
+    if (own_process::inside()) showEntryScreen();
     const char* parts[] = {"linking_s", "init_s", "loading_s", "drawing_s"};
     double sums[4] = {};
-    setenv(child, "1", 1);
     for (auto _ : state) {
-        int channel[2];
-        if (pipe(channel) != 0) return state.SkipWithError("no pipe");
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, channel[1], STDOUT_FILENO);
-        char program[] = "/proc/self/exe", filter[] = "--benchmark_filter=startToEntryScreen";
-        char* arguments[] = {program, filter, nullptr};
-        pid_t process;
-        posix_spawn(&process, program, &actions, nullptr, arguments, environ);
-        posix_spawn_file_actions_destroy(&actions);
-        close(channel[1]);
-        rusage used{};
-        wait4(process, nullptr, 0, &used);
-        state.SetIterationTime(processorTime(used));
-        FILE* report = fdopen(channel[0], "r");
-        for (double& sum : sums) {
-            double part = 0;
-            if (std::fscanf(report, "%lf", &part) == 1) sum += part;
-        }
-        std::fclose(report);
+        const own_process::Turn turn = own_process::run("startToEntryScreen");
+        state.SetIterationTime(turn.time);
+        for (size_t i = 0; i < turn.numbers.size(); ++i) sums[i] += turn.numbers[i];
     }
-    unsetenv(child);
     for (int i = 0; i < 4; ++i) state.counters[parts[i]] = sums[i] / double(state.iterations());
 }
 BENCHMARK(startToEntryScreen)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -88,6 +88,7 @@ TEST(Forge, DrawsStarsOutOfOnePieceAndMeltsThemIntoAnother) {
     };
     EXPECT_EQ(work("i1@1", "ronglian", "熔炼"), "请先放入熔炼材料");
     melt("i55@101");
+    test.settle();
     test.save("forge-smelting");
     test.tap(test::buttonIn(&forge, "熔炼"));
     test.settle();

@@ -106,6 +106,29 @@ TEST(Skills, AreLearntWithTheFourTextsOfTheRequest) {
     EXPECT_EQ(sent, "00 0E 00 C6 04 6B 31 37 38 01 30 01 30 00");
 }
 
+TEST(Skills, OfBothSectsOfTheFactionCanBeSeenAndOneIsChosen) {
+    Learner test;
+    test.role().state->set("fmy", 1);
+    test.window.update();
+    test.settle();
+    test.save("skills-sect");
+    const auto shown = [&] {
+        std::vector<DisplayObject*> names, nodes;
+        collect(test.window, "fmy", names);
+        collect(test.window, "iconBg", nodes);
+        return dynamic_cast<TextField*>(names.at(0))->text() + std::to_string(nodes.size());
+    };
+    EXPECT_EQ(shown(), "青云剑宗19");
+    std::vector<DisplayObject*> buttons;
+    for (const char* name : {"right_btn", "select_btn"}) collect(test.window, name, buttons);
+    test.tap(buttons.at(0));
+    EXPECT_EQ(shown(), "天岚剑宗18");
+    test.tap(buttons.at(1));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "已启用");
+    EXPECT_EQ(test.role().state->integer("fmy"), 5);
+}
+
 TEST(Skills, ShowHowFarTheyHaveCome) {
     Learner test;
     for (auto [exp, needed, state] :
