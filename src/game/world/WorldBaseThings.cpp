@@ -64,8 +64,9 @@ void WorldBase::place(Thing& thing, Cell cell) {
     thing.setPathPosition(cell);
     // The server has given the number to another: nothing that it says reaches the old one any more. Who dies goes by
     // himself, and 0 is no number.
-    if (Thing* old = findThing(thing.iType, thing.iTypedIndex);
-        old && old != &thing && thing.iTypedIndex > 0 && !(old->critter() && old->critter()->dying()))
+    if (Thing* old = findThing(thing.iType, thing.iTypedIndex); old && old != &thing && old != player_.get() &&
+                                                                thing.iTypedIndex > 0 &&
+                                                                !(old->critter() && old->critter()->dying()))
         removeThing(old);
     things_[thing.name()] = &thing;
     thingsByType_[thing.iType][thing.iTypedIndex] = &thing;
