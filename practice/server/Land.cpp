@@ -1,6 +1,7 @@
 #include "practice/server/Land.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/CsKeys.h"
 #include "core/Defs.h"
@@ -82,11 +83,18 @@ const Monster* Land::settle(const std::string& scene, const Value& place) {
 }
 
 void Land::invitePassersBy(const std::string& scene) {
-    constexpr int count = 14, around = 26;
+    constexpr int count = 8, around = 26;
     static const char* const family[] = {"林", "苏", "白", "江", "沈", "叶", "陆", "秦", "温"};
     static const char* const given[] = {"青禾", "不语", "听雨", "小满", "长风", "知秋", "若水", "望舒"};
     for (const PasserBy& one : passersBy_)
         if (one.scene == scene) return;
+    // Names over heads want room, as far as there is any.
+    double apart = 9;
+    auto isTaken = [&](Cell cell) {
+        return std::ranges::any_of(passersBy_, [&](const PasserBy& other) {
+            return other.scene == scene && std::hypot(other.home.x - cell.x, other.home.y - cell.y) < apart;
+        });
+    };
     const Cell centre{places(scene)["arrive"][0].integer(), places(scene)["arrive"][1].integer()};
     for (int i = 0; i < count; ++i) {
         PasserBy one;
@@ -98,8 +106,10 @@ void Land::invitePassersBy(const std::string& scene) {
         one.scene = scene;
         one.level = one.role.level;
         one.hp = one.maxHp = 300;
-        do one.home = {centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
-        while (grid(scene).isBlock(one.home) || !grid(scene).isSameArea(centre, one.home));
+        do {
+            apart *= .99;
+            one.home = {centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
+        } while (grid(scene).isBlock(one.home) || !grid(scene).isSameArea(centre, one.home) || isTaken(one.home));
         one.cell = one.home;
         passersBy_.push_back(one);
     }
