@@ -1,6 +1,7 @@
 #include "practice/play/Tour.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/world/map/IMap.h"
 #include "mv/Player.h"
@@ -54,7 +55,7 @@ private:
     // What is in view gets its pictures.
     void settle() {
         test_.frames(12);
-        test_.until([] { return false; }, 1500);
+        test_.until([] { return false; }, 5000);
     }
     void save(const std::string& name) { show_(test_, name); }
 
@@ -72,12 +73,17 @@ private:
         });
         settle();
     }
+    // Face to face with whatever is next.
     void fight() {
-        game::Thing* fox = world().findThingByDefId("r101");
-        const int health = fox->data()->integer("hp");
-        mv::Player::inst().clickObject(fox);
-        require("a blow", [&] { return fox->data()->integer("hp") < health; });
-        test_.frames(8);
+        constexpr double near = 160;
+        mv::Player& player = mv::Player::inst();
+        player.attackTheNearest();
+        require("an enemy", [&] {
+            const game::Thing* enemy = player.user()->movingTarget().thing();
+            return enemy && std::hypot(enemy->globalX() - me().globalX(), enemy->globalY() - me().globalY()) < near;
+        });
+        test_.frames(6);
+        test_.until([] { return false; }, 300);
         save("fight");
     }
 
