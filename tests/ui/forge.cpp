@@ -7,6 +7,7 @@
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/build/BaoShiMakeUI.h"
 #include "ui/build/EmbedUI.h"
 #include "ui/build/EquipPromoteUI.h"
@@ -111,6 +112,23 @@ TEST(Forge, PunchesLinksAndFillsHoles) {
     test.save("embedding");
     test.press(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild");
     EXPECT_FALSE(test.part(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild"));
+
+    // Into the first hole, and out again in the tip of the gem.
+    coe::DragDropEvent::Drag drag{.source = &ui::MyItemsUI::inst(), .data = makeRecord({{"rid", "i41"}})};
+    test.part(holes, "txtName")
+        ->dispatch(make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(drag), true));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "镶嵌成功");
+    const int left = practice::findItem(test.role(), "i41")->integer("count");
+    const Rect hole = test.part(holes, "btnBuild2")->boundsIn(&test.stage);
+    const Rect first = test.part(holes, "btnBuild3")->boundsIn(&test.stage);
+    test.tap(hole.x - 2 * (first.x - hole.x) + hole.width / 2, hole.y - 50);
+    test.settle();
+    test.save("embedded");
+    test.tap(test::buttonIn(&coe::WindowManager::inst(), "取下"));
+    test.settle();
+    EXPECT_EQ(test.said.back(), "已取下");
+    EXPECT_EQ(practice::findItem(test.role(), "i41")->integer("count"), left + 1);
 }
 
 TEST(Forge, MakesAllGemsThatItCan) {

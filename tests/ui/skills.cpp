@@ -169,6 +169,8 @@ TEST(Skills, ASectIsChosenAmongTwoOfTheFaction) {
     EXPECT_EQ(test.said.back(), "确定加入狂沙刀门吗？");
     test.yes();
     EXPECT_FALSE(choice.isShowing());
+    test.settle();
+    EXPECT_EQ(test.role().state->integer("fmy"), 6);
 }
 
 TEST(Skills, OfPetsStandByTheirTypes) {

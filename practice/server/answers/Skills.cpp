@@ -64,7 +64,7 @@ void changeTalisman(int command, Session& session, Role& role, Packet& request) 
     Record* skill = findSkill(role, request.readString());
     const std::string rid = request.readString();
     if (!skill) return session.result(command, refused, "没有这个技能");
-    constexpr size_t slots = 3;
+    const size_t slots = skill->integer("mlvl") / 100;
     std::vector<Value>& talismans = skill->list("lfs")->items;
     const auto place = std::ranges::find(talismans, Value(rid));
     if (command == CsKeys::QCMD_SIGN_ON) {
