@@ -14,7 +14,7 @@ namespace {
 
 constexpr int monsterFlag = 4, fighting = 2, airFlag = 1;
 
-int healthOfPet(const Role& role) { return 100 + 20 * role.level; }
+int healthOfPet(const Role& role) { return 100 + 10 * role.level; }
 
 // What somebody does who was there before.
 std::vector<std::pair<int, int>> deedsOf(const Visitor& visitor) {

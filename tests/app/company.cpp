@@ -180,6 +180,15 @@ TEST_F(Company, aFishIsRoasted) {
     EXPECT_TRUE(until([&] { return player.data()->integer("hp") >= 130; }));
 }
 
+TEST_F(Company, smallWishesAreHeard) {
+    send(CsKeys::QCMD_SET_PK, 2);
+    EXPECT_TRUE(until([&] { return player.data()->integer("pk") == 2; }));
+    send(CsKeys::QCMD_REPAIR_EQUIP, "i12@22");
+    EXPECT_TRUE(until([&] { return journey.said == std::vector<std::string>{"修理好了"}; }));
+    send(CsKeys::QCMD_DROP_ITEM, "i43", 4);
+    EXPECT_TRUE(until([&] { return journey.role().state->num("money") == 5000 - 50 + 4 * 25; }));
+}
+
 TEST_F(Company, titlesAndTheWeatherAreSeenByAll) {
     send(CsKeys::QCMD_CJ_USE_TITLE, "sj1");
     EXPECT_TRUE(until([&] { return !player.data()->str("title").empty(); }));

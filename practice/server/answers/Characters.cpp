@@ -37,6 +37,10 @@ void view(World& world, Session& session, Packet& request) {
     answer->set("id", role->id);
     answer->set("name", role->name);
     if (!answer->has("lvl")) answer->set("lvl", role->level);
+    if (role->state->has("exp")) {
+        answer->set("exp", role->state->get("exp"));
+        answer->set("uexp", experienceFor(role->level));
+    }
     answer->set("fct", role->faction);
     answer->set("sex", role->sex);
     answer->set("fmy", sectOf(*role));
@@ -215,6 +219,13 @@ static Answers characters([](World& world) {
     });
     world.on(CsKeys::QCMD_UP_DHXM, cultivate);
     world.on(CsKeys::QCMD_USE_FAJUE, useFormula);
+    world.on(CsKeys::QCMD_SET_PK, [&world](Session& session, Role& role, Packet& request) {
+        const int mode = request.readByte();
+        characterOf(role).set("pk", mode);
+        if (const Visitor* visitor = world.land->visitor(role.id))
+            world.land->change(*visitor, {{mv::ATTR_KILL, mode}});
+        session.result(CsKeys::QCMD_SET_PK, 0);
+    });
 });
 
 }  // namespace practice

@@ -54,13 +54,23 @@ void buy(Session& session, Role& role, Packet& request) {
 
 // Away with so many of an item, for money or as a gift.
 void part(int command, bool sold, Session& session, Role& role, Packet& request) {
-    request.readString();
+    if (command != CsKeys::QCMD_DROP_ITEM) request.readString();  // to whom
     const std::string rid = request.readString();
     const int count = request.readInt(), left = takeItems(role, rid, count);
     if (left < 0) return session.result(command, refused, "数量不足");
     if (sold) role.state->set("money", role.state->num("money") + std::floor(valueOf(rid) / 4) * count);
     session.result(command, 0, sold ? "出售成功" : "赠送成功",
                    makeRecord({{"rid", rid}, {"count", left}, {"money", role.state->num("money")}}));
+}
+
+void repair(Session& session, Role& role, Packet& request) {
+    constexpr int price = 50, asNew = 100;
+    const std::string rid = request.readString();
+    Record* item = findOwned(role, rid);
+    if (!item) return session.result(CsKeys::QCMD_REPAIR_EQUIP, refused, "没有这件物品");
+    if (!pay(role, price)) return session.result(CsKeys::QCMD_REPAIR_EQUIP, refused, "银两不足");
+    detailsOf(*item).set("nj", asNew);
+    session.result(CsKeys::QCMD_REPAIR_EQUIP, 0, "修理好了");
 }
 
 void listStall(World& world, Session& session, Packet& request) {
@@ -153,6 +163,10 @@ static Answers trade([](World& world) {
              [&world](Session& session, Role& role, Packet& request) { buyFromStall(world, session, role, request); });
     world.on(CsKeys::QCMD_HANG_ON_ITEM, hangOn);
     world.on(CsKeys::QCMD_HANG_OFF_ITEM, hangOff);
+    world.on(CsKeys::QCMD_DROP_ITEM, [](Session& session, Role& role, Packet& request) {
+        part(CsKeys::QCMD_DROP_ITEM, true, session, role, request);
+    });
+    world.on(CsKeys::QCMD_REPAIR_EQUIP, repair);
 });
 
 }  // namespace practice
