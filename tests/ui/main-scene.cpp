@@ -144,7 +144,8 @@ TEST(MainScene, TakesWhatIsDroppedOnAHotkey) {
             make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(drag), true));
         return core::Personality::inst().get("hotkey.2");
     };
-    EXPECT_EQ(drop(*test.part("map")), "i31") << "as at first";
+    const std::string first = core::Personality::inst().get("hotkey.2");
+    EXPECT_EQ(drop(*test.part("map")), first);
     EXPECT_EQ(drop(ui::SkillUI::inst()), "k10.1");
     EXPECT_EQ(drop(ui::MyItemsUI::inst()), "i31@5");
 }
