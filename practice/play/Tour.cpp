@@ -1,7 +1,6 @@
 #include "practice/play/Tour.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "game/world/map/IMap.h"
 #include "mv/Player.h"
@@ -35,6 +34,7 @@ public:
             test_.frames(10);
         }
 
+        test_.servers->land->lively = false;  // nobody is to come between them
         test_.game->handleCommand("move r101 s2");
         arriveIn("s2");
         save("bamboo");
@@ -73,17 +73,18 @@ private:
         });
         settle();
     }
-    // Face to face with whatever is next.
+    // Where no bamboo hides it.
     void fight() {
-        constexpr double near = 160;
-        mv::Player& player = mv::Player::inst();
-        player.attackTheNearest();
-        require("an enemy", [&] {
-            const game::Thing* enemy = player.user()->movingTarget().thing();
-            return enemy && std::hypot(enemy->globalX() - me().globalX(), enemy->globalY() - me().globalY()) < near;
+        constexpr double inTheOpen = 1100;
+        Ref<game::Thing> fox;
+        for (const Ref<game::Thing>& thing : world().things())
+            if (thing->iDefId == "r101" && thing->globalX() > inTheOpen) fox = thing;
+        if (!fox) throw Error("The tour finds no fox");
+        mv::Player::inst().clickObject(fox.get());
+        require("a fight", [&] {
+            return fox->data()->flag("showing_on_main") && fox->data()->num("hp") < fox->data()->num("max_hp");
         });
-        test_.frames(6);
-        test_.until([] { return false; }, 300);
+        test_.frames(18);  // the blow lands
         save("fight");
     }
 
