@@ -125,7 +125,7 @@ static Ref<Sprite> buildVillage() {
     person(*page, "npc/r1", 300, 300, 4);
     person(*page, "user/yf_2_12", 420, 420, 3, AniDef::WALK, 1, "user/wq_2_12");
     person(*page, "pet/p1", 350, 440, 3, AniDef::WALK, 1);
-    rider(*page, "mounts/m1", false, 720, 480, 4);
+    rider(*page, "mounts/m1", false, 480, 600, 4);
     rider(*page, "mounts/m1", false, 880, 330, 7);
     rider(*page, "mounts/m30", true, 1080, 640, 4);
     person(*page, "user/u31", 250, 400, 4, AniDef::STAND, 0, "user/wq_1_31");
@@ -142,7 +142,7 @@ static Ref<Sprite> buildBamboo() {
     figure(*page, "effect/skill/slash", 470, 300, 1, 0, 3);
     person(*page, "npc/r102", 820, 420, 5);
     person(*page, "npc/r102", 900, 350, 6, AniDef::WALK, 1);
-    person(*page, "npc/r101", 700, 500, 3, AniDef::WALK, 1);
+    person(*page, "npc/r101", 540, 480, 3, AniDef::WALK, 1);
     person(*page, "npc/r18", 1080, 360, 6);
     person(*page, "god/g1", 330, 300, 4);
     return page;
