@@ -114,8 +114,16 @@ void Screens::mainScreen() {
     showing("chat-smileys");
     press("btnSmily");
     screen.iChatMax->hide();
-    screen.showCritterStatus(mv::World::inst().addUser(
-        makeRecord({{"id", "u2"}, {"name", "剑影流年"}, {"ind", 5}, {"sex", 1}, {"pos_x", 60}, {"pos_y", 90}})));
+    screen.showCritterStatus(mv::World::inst().addUser(makeRecord({{"id", "u2"},
+                                                                   {"name", "剑影流年"},
+                                                                   {"ind", 5},
+                                                                   {"sex", 1},
+                                                                   {"pos_x", 60},
+                                                                   {"pos_y", 90},
+                                                                   {"hp", 2640},
+                                                                   {"mhp", 3000},
+                                                                   {"mp", 900},
+                                                                   {"mmp", 900}})));
     showing("target");
     press("btnMore");
     showing("target-menu");
