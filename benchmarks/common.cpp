@@ -25,7 +25,7 @@ const std::string& things() {
     static const std::string text = [] {
         auto list = make<List>();
         std::string result;
-        for (int i = 0; result.size() < 10'000'000; ++i) {
+        for (int i = 0; result.size() < 2'000'000; ++i) {
             Record thing{{"id", "r" + std::to_string(i)},
                          {"name", "青龙寺守卫"},
                          {"lvl", i % 120},
