@@ -135,8 +135,8 @@ TEST(TheContentCompiler, MakesWhatTheClientLoads) {
     EXPECT_EQ(test::describe(core::Amf3Reader::read(tables)), R"({item:{k1:{name:"剑"}}})");
 
     Ref<Image> thumbnail = Image::decode(files::read(folder / "res/maps/thumb/s1.jpg"));
-    EXPECT_EQ(thumbnail->width(), 125);
-    EXPECT_EQ(thumbnail->height(), 75);
+    EXPECT_EQ(thumbnail->width(), 400);
+    EXPECT_EQ(thumbnail->height(), 240);
     game::ZipBuffer pieces(files::read(folder / "res/maps/s1.zip"));
     pieces.createNameIndex();
     EXPECT_EQ(pieces.entries().size(), 4u);

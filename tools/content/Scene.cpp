@@ -1,6 +1,7 @@
 #include "content/Scene.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "content/Pictures.h"
 #include "content/ZipWriter.h"
@@ -13,11 +14,15 @@ using namespace stage;
 namespace {
 constexpr int quality = 88;
 
-// By halves, so that every pixel of the picture counts.
-Ref<Image> shrink(Ref<Image> picture, int times) {
-    for (; times > 1; times /= 2)
-        picture = picture->resized(std::max(1, picture->width() / 2), std::max(1, picture->height() / 2));
-    return picture;
+// As large as fits; by halves first, so that every pixel of the picture counts.
+Ref<Image> thumbnailOf(Ref<Image> picture) {
+    const double part = std::min({1.0, double(ScenePicture::thumbnailWidth) / picture->width(),
+                                  double(ScenePicture::thumbnailHeight) / picture->height()});
+    const int width = std::max(1, int(std::lround(picture->width() * part)));
+    const int height = std::max(1, int(std::lround(picture->height() * part)));
+    while (picture->width() >= 2 * width && picture->height() >= 2 * height)
+        picture = picture->resized(picture->width() / 2, picture->height() / 2);
+    return picture->resized(width, height);
 }
 }  // namespace
 
@@ -32,7 +37,7 @@ ScenePicture cutScene(const Image& picture) {
             piece->copyFrom(picture, {double(x), double(y), side, side}, {0, 0});
             pieces.add(std::to_string(number++) + ".jpg", encodeJpeg(*piece.get(), quality));
         }
-    return {encodeJpeg(*shrink(picture.copy(), ScenePicture::thumbnailPart).get(), quality), pieces.finish()};
+    return {encodeJpeg(*thumbnailOf(picture.copy()), quality), pieces.finish()};
 }
 
 void writeScene(const std::string& folder, const std::string& name, const Image& picture, const PathGrid& grid) {

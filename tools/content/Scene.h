@@ -8,7 +8,7 @@ namespace content {
 // The picture of a scene as the client loads it: a small one of the whole, and an archive of pieces.
 struct ScenePicture {
     static constexpr int pieceSide = 512;
-    static constexpr int thumbnailPart = 8;  // how many times smaller the small one is
+    static constexpr int thumbnailWidth = 400, thumbnailHeight = 300;  // what the map window has room for
 
     stage::Bytes thumbnail, pieces;
 };
