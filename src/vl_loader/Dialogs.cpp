@@ -32,12 +32,17 @@ Ref<Clip> Dialogs::makeBox(const std::string& symbol) {
     // A tap on a label is one on its button.
     for (const char* label : {"txtTitle", "txtTitle1", "txtTitle2"})
         if (auto* text = box->find<TextField>(label)) text->setTakesPointer(false);
+    const auto* message = box->need<TextField>("tfMessage");
+    messageRoom_ = {message->x(), message->y(), message->width(), message->height()};
     return box;
 }
 
 void Dialogs::open(Clip& box, const std::string& text) {
     if (parent()) parent()->add(this);
-    box.need<TextField>("tfMessage")->setText(text);
+    auto* message = box.need<TextField>("tfMessage");
+    message->setText(text);
+    message->setHeight(std::min(std::ceil(message->textHeight()) + 2 * TextField::margin, messageRoom_.height));
+    message->setY(messageRoom_.y + std::trunc((messageRoom_.height - message->height()) / 2));
     const LoaderCore& core = LoaderCore::inst();
     box.setPosition(std::trunc((core.screenWidth() - box.width()) / 2),
                     std::trunc((core.screenHeight() - box.height()) / 2));
@@ -52,6 +57,7 @@ void Dialogs::close(Clip& box, int answer) {
 
 void Dialogs::confirmBox(const std::string& text, std::function<void(int)> answer) {
     if (quitting_) return;
+    askingToQuit_ = false;
     answer_ = std::move(answer);
     open(*confirmBox_, text);
 }
@@ -59,6 +65,7 @@ void Dialogs::confirmBox(const std::string& text, std::function<void(int)> answe
 void Dialogs::messageBox(const std::string& text, std::function<void()> answer, bool showOK,
                          const std::string& caption) {
     if (quitting_) return;
+    remove(confirmBox_.get());  // which has no answer any more
     answer_ = [answer = std::move(answer)](int) {
         if (answer) answer();
     };
@@ -85,13 +92,14 @@ void Dialogs::quitBox(const std::string& text) {
 void Dialogs::askToQuit(const std::string& text) {
     if (quitting_) return;
     const bool asked = confirmBox_->parent();
+    if (asked && askingToQuit_) return open(*confirmBox_, text);
     const std::string question = confirmBox_->need<TextField>("tfMessage")->text();
-    if (asked && question == text) return;
     confirmBox(text, [this, asked, question, earlier = answer_](int answer) {
         if (answer == 0) return quit();
         if (asked) return confirmBox(question, earlier);
         answer_ = earlier;
     });
+    askingToQuit_ = true;
 }
 
 }  // namespace vl_loader

@@ -34,8 +34,9 @@ private:
     void close(Clip& box, int answer);
 
     Ref<Clip> messageBox_, confirmBox_, quitBox_;
+    Rect messageRoom_;                 // in each of them; the text stands in its middle
     std::function<void(int)> answer_;  // of the box that was opened last
-    bool quitting_ = false;
+    bool quitting_ = false, askingToQuit_ = false;
 };
 
 }  // namespace vl_loader

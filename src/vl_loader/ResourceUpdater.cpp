@@ -35,6 +35,7 @@ void ResourceUpdater::init() {
     readVersions();
     testFiles();
     localVersion_ = recorded_->copy();
+    if (libraryDistrusted_) localVersion_->set(LIB_VER, 0);
     readAccount();
     countShipped();
     // While packs wait, the file keeps the old versions, so that a copy that is cut short is repeated.
@@ -48,7 +49,8 @@ void ResourceUpdater::readVersions() {
     recorded_->set(game::GAME_VER, running_.core);
 }
 
-// What the record names may have been deleted since, or is no code of ours.
+// What the record names may have been deleted since, or is no code of ours. That stays recorded until its pack is gone,
+// or a later start would unpack the same again.
 void ResourceUpdater::testFiles() {
     const std::string code = folder_ + "/res/lib/Cloudmere";
     try {
@@ -56,7 +58,7 @@ void ResourceUpdater::testFiles() {
     } catch (const std::exception& error) {
         Logger::print(error.what());
         libraryDistrusted_ = files::exists(code) && recorded_->integer(LIB_VER) != 0;
-        recorded_->set(LIB_VER, 0);
+        if (!libraryDistrusted_) recorded_->set(LIB_VER, 0);
     }
     if (!files::exists(folder_ + "/res/data/defs.o")) recorded_->set(DEF_VER, 0);
 }
@@ -151,6 +153,8 @@ void ResourceUpdater::updateDownloadList(const Packs& packs) {
         if (pack->str("type") != "lib" || !std::exchange(libraryDistrusted_, false)) continue;
         try {
             files::remove(pathOf(*pack));
+            recorded_->set(LIB_VER, 0);
+            writeVersions();
         } catch (const std::exception& error) {
             Logger::print(error.what());
         }

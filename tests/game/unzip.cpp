@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "game/Timers.h"
+#include "game/update/PackInstaller.h"
 #include "game/zip/UnzipAsync.h"
 #include "game/zip/UnzipHelper.h"
 #include "game/zip/UnzipProxy.h"
@@ -372,6 +373,36 @@ TEST_F(ByTheDevice, GetsNoPackThatLeadsElsewhere) {
     finish();
     EXPECT_EQ(outcome->errors.size(), 1u);
     EXPECT_EQ(extension->calls, "");
+}
+
+// It may write what it finds and be content.
+TEST_F(ByTheDevice, InstallsNoDamagedPack) {
+    struct Phone : Device {
+        std::string systemName() override { return "Android 14"; }
+        std::string runtimeType() override { return "Mobile"; }
+    };
+    Device::use(make<Phone>());
+    UnzipHelper::nativeUnzipProxy = extension;
+    const std::string data = folder / "data";
+    put("x", "new");
+    Bytes pack = files::read(zip("1.zip", "-0 x")->file());
+    pack[textOf(pack).find("new")] ^= 1;
+    files::write(data + "/1.zip", pack);
+    files::write(data + "/res/x", bytesOf("old"));
+
+    auto installer = make<PackInstaller>(data);
+    installer->listen(Event::COMPLETE, {outcome.get(), &Outcome::onCompleted});
+    installer->listen(Event::ERROR, {outcome.get(), "failed",
+                                     [this](Event& event) { outcome->onError(static_cast<ErrorEvent&>(event).text); }});
+    installer->install({"1.zip"}, makeRecord({{"lib_ver", 2}}));
+    const std::string target = extension->calls.substr(extension->calls.find("unzip ") + 6);
+    files::write(target + "x", bytesOf("oew"));
+    extension->say("", "SUCCESS");
+    finish();
+    EXPECT_EQ(outcome->errors.size(), 1u);
+    EXPECT_EQ(installer->badPack(), data + "/1.zip");
+    EXPECT_EQ(textOf(files::read(data + "/res/x")), "old");
+    EXPECT_EQ(files::list(data), std::vector<std::string>{"res"});
 }
 
 TEST_F(InSlices, LeaveTheOldFileWhenTheyAreCancelled) {

@@ -242,7 +242,11 @@ TEST_F(Loading, ABrokenGameIsFetchedAnew) {
     files::write(update.data() + "/lib_v2.zip", bytesOf("what was fetched then"));
     server->versions->set("lib", makeRecord({{"ver", 1}, {"full", pack("lib", 1)}}));
     start();
+    ASSERT_TRUE(test.until([this] { return shown(test.stage, "正在载入游戏"); }, 60000));
+    test.key(key::back);
+    ASSERT_TRUE(shown(test.stage, "确定退出游戏？"));
     ASSERT_TRUE(sees("载入游戏失败，游戏程序文件可能已经损坏"));
+    EXPECT_FALSE(shown(test.stage, "确定退出游戏？"));
     EXPECT_EQ(playing(), 0);
     test.save("loader-failed");
     press("btnOK");
@@ -255,10 +259,21 @@ TEST_F(Loading, CodeOfOthersDoesNotRun) {
     update.installOld();
     const std::string code = update.data() + "/res/lib/Cloudmere";
     files::write(code, files::read(test::built() + "/modules/game2.so"));  // with the signature of the first
-    goOffline();
+    files::write(update.data() + "/lib_v2.zip", bytesOf("where it came from"));
+    server->versions->set("lib", makeRecord({{"ver", 1}, {"full", pack("lib", 1)}}));
     start();
+    auto& servers = game::ServerAddressInfo::current();
+    servers.verCheck = servers.verCheck2 = server->web().address("/nowhere");
     EXPECT_TRUE(sees("无法连接版本服务器"));
     EXPECT_EQ(playing(), 0);
+
+    // The next start has a server, and fetches the pack although it is there.
+    shell->get("core").as<ModuleRoot>()->dispose();
+    test.stage.remove(shell.get());
+    start();
+    if (test.until([&] { return shown(test.stage, "更新内容(") || playing(); }, 30000) && !playing()) press("btnOK");
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(playing(), 2);
 }
 
 TEST_F(Loading, ANewCoreTakesOverOnce) {

@@ -127,6 +127,7 @@ void PackInstaller::start(const std::vector<std::string>& paths, const Ref<Recor
     cancel();
     versions_ = versions;
     badPack_.clear();
+    complete_ = false;
     packs_.clear();
     for (const std::string& path : paths) packs_.push_back(make<ZipFile>(path));
     clearUnpacked();
@@ -157,15 +158,23 @@ void PackInstaller::onProgress(int64_t done, int64_t total) {
 // Nothing was replaced. If it was for a damaged pack, that one has to go.
 void PackInstaller::onUnpackFailed(const std::string& text) {
     failure_ = text;
-    clearUnpacked();
+    test();
+}
+
+void PackInstaller::test() {
     test_->listen(Event::COMPLETE, {this, &PackInstaller::onPacksGood});
     test_->listen(Event::ERROR, {this, &PackInstaller::onDamage});
     test_->start(packs_);
 }
 
-void PackInstaller::onPacksGood() { fail(failure_); }
+void PackInstaller::onPacksGood() {
+    if (complete_) return place();
+    clearUnpacked();
+    fail(failure_);
+}
 
 void PackInstaller::onDamage(ErrorEvent& error) {
+    clearUnpacked();
     badPack_ = test_->badPack();
     if (!names_.empty()) removeQuietly(badPack_);
     if (!resuming_) return fail(error.text);
@@ -184,7 +193,16 @@ void PackInstaller::fail(const std::string& text) { dispatch(make<ErrorEvent>(te
 
 // ---- into place
 
+// The device's own unzip extension may not look at checksums.
 void PackInstaller::onUnpacked() {
+    complete_ = true;
+    if (unzip_->byDevice())
+        test();
+    else
+        place();
+}
+
+void PackInstaller::place() {
     try {
         if (!names_.empty()) writeNote();
     } catch (const std::exception& error) {

@@ -48,6 +48,8 @@ private:
     void takeOver(Record& versions);
     void start(const std::vector<std::string>& paths, const Ref<Record>& versions);
     void onUnpacked();
+    void place();
+    void test();
     void onProgress(int64_t done, int64_t total);
     void onUnpackFailed(const std::string& text);
     void onPacksGood();
@@ -62,6 +64,7 @@ private:
     std::vector<Ref<ZipFile>> packs_;
     Ref<Record> versions_;
     bool resuming_ = false;
+    bool complete_ = false;  // all is unpacked, though perhaps not tested
     std::string badPack_, failure_;
     std::string unpacked_;  // the folder of this run, beside "res"
     Loop::Ticket moving_;

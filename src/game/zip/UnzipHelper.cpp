@@ -7,10 +7,10 @@
 
 namespace game {
 
-UnzipHelper::UnzipHelper() {
+UnzipHelper::UnzipHelper() : byDevice_(!Device::inst().desktop() && nativeUnzipProxy) {
     if (Device::inst().desktop())
         engine_ = make<UnzipAsync>();
-    else if (nativeUnzipProxy)
+    else if (byDevice_)
         engine_ = make<UnzipProxy>(nativeUnzipProxy);
     else
         engine_ = make<UnzipSync>();

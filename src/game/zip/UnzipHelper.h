@@ -23,7 +23,11 @@ public:
     // Nothing is called any more.
     void cancel() { engine_->cancel(); }
 
+    // By its own extension, whose care nobody knows.
+    bool byDevice() const { return byDevice_; }
+
 private:
+    bool byDevice_ = false;
     Ref<UnzipEngine> engine_;
 };
 
