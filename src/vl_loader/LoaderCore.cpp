@@ -172,9 +172,9 @@ void LoaderCore::onLibraryLoaded() {
 void LoaderCore::startUpdater() {
     Value phone;
     try {
+        if (shell()) phone = shell()->get("phoneInfo");
         if (auto* proxy = shell() ? shell()->get("unzipProxy").as<Extension>() : nullptr)
             game::UnzipHelper::nativeUnzipProxy = proxy;
-        if (shell()) phone = shell()->get("phoneInfo");
     } catch (const std::exception& error) {
         Logger::print(error.what());
     }
