@@ -68,6 +68,8 @@ public:
     std::map<std::string, std::function<void(Session&, Role&, const Words&)>> touches;
     // Called for each window of a person (the record of ACMD_VIEW_NPC, with its `rid`), to add to what he offers.
     std::vector<std::function<void(Role&, Record&)>> offers;
+    // That window, as it is for this role now.
+    std::function<Value(Role&, const std::string& rid)> personFor;
 
     // Told of what players do, with the definition of the monster, item or scene; the scene where one dies.
     enum class Deed { arrives, kills, picks, uses, dies };

@@ -99,13 +99,16 @@ void addOperations(World& world) {
 
 static Answers npcs([](World& world) {
     addOperations(world);
-    world.on(CsKeys::QCMD_VIEW_NPC, [&world](Session& session, Role& role, Packet& request) {
-        const std::string rid = request.readString();
-        if (!rid.starts_with('r')) return session.result(CsKeys::QCMD_VIEW_NPC, refused, "他已经走远了");
+    world.personFor = [&world](Role& role, const std::string& rid) -> Value {
         Ref<Record> person = personOf(UtilsStr::getIdFromRid(rid));
         person->set("rid", rid);
         for (const auto& offer : world.offers) offer(role, *person);
-        session.sendJson(CsKeys::ACMD_VIEW_NPC, person);
+        return person;
+    };
+    world.on(CsKeys::QCMD_VIEW_NPC, [&world](Session& session, Role& role, Packet& request) {
+        const std::string rid = request.readString();
+        if (!rid.starts_with('r')) return session.result(CsKeys::QCMD_VIEW_NPC, refused, "他已经走远了");
+        session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, rid));
     });
     world.on(CsKeys::QCMD_TOUCH_NPC, [&world](Session& session, Role& role, Packet& request) {
         request.readString();

@@ -68,6 +68,14 @@ std::string link(const std::string& command, const std::string& words) {
     return "[url=event:" + command + "]" + words + "[/url]";
 }
 
+// Who of that kind stands in a scene; empty for nobody.
+std::string personIn(World& world, const std::string& scene, const std::string& id) {
+    if (const List* people = world.land->places(scene)["ns"].list())
+        for (const Value& one : *people)
+            if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one["rid"].str();
+    return "";
+}
+
 // A link that leads to somebody, in the scene where the role is or in the first other one, or to a scene.
 std::string wayTo(World& world, const Role& role, const std::string& id) {
     if (id[0] == 's') {
@@ -79,10 +87,8 @@ std::string wayTo(World& world, const Role& role, const std::string& id) {
     if (const Record* all = Defs::all->record("scene"))
         for (const Record::Entry& entry : *all) scenes.emplace_back(entry.key.view());
     for (const std::string& scene : scenes)
-        if (const List* people = world.land->places(scene)["ns"].list())
-            for (const Value& one : *people)
-                if (UtilsStr::getIdFromRid(one["rid"].view()) == id)
-                    return link("move " + one["rid"].str() + " " + scene, nameOf(id));
+        if (const std::string rid = personIn(world, scene, id); !rid.empty())
+            return link("move " + rid + " " + scene, nameOf(id));
     return nameOf(id);
 }
 
@@ -184,6 +190,10 @@ void finish(World& world, Session& session, Role& role, const std::string& id) {
     progressOf(role).set(id, over);
     if (const List* rewards = quest->def->list("rwd"))
         for (const Value& reward : *rewards) receive(session, role, reward["i"].str(), reward["c"].integer());
+    // His window, under the conversation, no longer offers what is over.
+    if (const Visitor* visitor = world.land->visitor(role.id))
+        if (const std::string rid = personIn(world, visitor->scene, quest->text("to")); !rid.empty())
+            session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, rid));
     session.sendJson(CsKeys::ACMD_TALK, lastWords(*quest));
     effect(session, completed);
     if (openQuests(role).size() >= before.size()) effect(session, gotQuest);
