@@ -199,7 +199,8 @@ size_t HttpRequest::Exchange::onBody(char* part, size_t, size_t size, void* self
         exchange->tooLarge_ = whole > static_cast<double>(exchange->options_.sizeLimit);
         if (exchange->tooLarge_) return;
         if (exchange->bytes.empty()) exchange->bytes.reserve(static_cast<size_t>(std::min(whole, mostReserved)));
-        exchange->bytes.insert(exchange->bytes.end(), part, part + size);
+        const ByteView news = bytesOf({part, size});
+        exchange->bytes.insert(exchange->bytes.end(), news.begin(), news.end());
         exchange->newBytes_ = true;
         exchange->reportLater();
         taken = size;

@@ -1,12 +1,13 @@
 // Animals and plants of a scene that move.
+#include <algorithm>
 #include <functional>
 
 #include "Ambient.h"
-#include "Chance.h"
 #include "Colors.h"
 #include "Ink.h"
 #include "figures/Figure.h"
 #include "jta/AnimationWriter.h"
+#include "scenes/Making.h"
 #include "stage/files/Files.h"
 
 namespace drawing {
@@ -117,51 +118,42 @@ const std::map<std::string, Animal>& animals() {
     return all;
 }
 
-// ---- Plants in the wind; they stand before painted ones of the same kind.
+// ---- What stands in a scene and moves there; it covers the same in the scene's picture
 
-void willow(Model& model, float turn) {
-    Chance chance(8);
-    model.group = 7;
-    for (int i = 0; i < 30; ++i) {
-        const float round = pi + chance.between(-.2f, pi + .2f), out = chance.between(32, 55),
-                    low = chance.between(24, 80);
-        const Vec way{std::cos(round), std::sin(round) * .85f, 0};
-        const float blown = std::sin(turn + way.x * 1.4f) * 7 + 2;
-        const Vec top = Vec{0, 4, 138} + way * (out * .7f),
-                  hang = Vec{blown, 4, low + std::abs(blown) * .3f} + way * (out * 1.12f);
-        const Vec color = mix(rgb(0x7aa84e), rgb(0xd6e898), chance.upTo(1));
-        model.limb({{top, 1.8f}, {mix(top, hang, .4f) + way * 7 + Vec{-blown * .25f, 0, 0}, 2.1f}, {hang, .9f}}, color,
-                   mix(color, rgb(0xe8f4b0), .4f));
+struct Moving {
+    void (*pose)(Making&, float turn);
+    int frames, speed;
+};
+void willow(Making& make, float turn) { willowTwigs(make, 30, {turn, 7}); }
+void bamboo(Making& make, float turn) {
+    for (int stem = -1; stem <= 1; ++stem) {
+        const Vec root{float(stem) * 17 + make.chance.between(-4, 4), make.chance.between(-9, 9), 0};
+        bambooStem(make, root, make.chance.between(140, 185), make.chance.between(-8, 14), {turn, 6});
     }
 }
-
-void bamboo(Model& model, float turn) {
-    Chance chance(4);
-    for (int stem = 0; stem < 3; ++stem) {
-        const Vec root{float(stem - 1) * 17 + chance.between(-4, 4), chance.between(-9, 9), 0};
-        const float high = chance.between(140, 185),
-                    lean = chance.between(-8, 14) + std::sin(turn + float(stem) * .8f) * 6;
-        const Vec green = mix(rgb(0x5f9a50), rgb(0xa9c866), chance.upTo(1));
-        auto at = [&](float part) { return root + Vec{lean * part * part, 0, high * part}; };
-        for (int i = 0; i < 8; ++i)
-            model.limb(
-                {{at(float(i) / 8), 3.3f - float(i) * .16f}, {at(float(i + 1) / 8 - .014f), 3.1f - float(i) * .16f}},
-                green);
-        model.group = 7;
-        for (int i = 0; i < 26; ++i) {
-            const float part = chance.between(.4f, 1.03f), round = chance.upTo(2 * pi), length = chance.between(13, 24);
-            const Vec out{std::cos(round), std::sin(round), chance.between(-.5f, .1f)};
-            const Vec from = at(part) + out * chance.between(2, 14), flutter{std::sin(turn + float(i)) * 2.2f, 0, 0};
-            model.limb({{from, 1},
-                        {from + out * (length * .5f) + Vec{0, 0, -2}, 2.9f},
-                        {from + out * length + flutter + Vec{0, 0, -7}, .3f}},
-                       mix(rgb(0x4d8a4c), rgb(0xc2dc7c), chance.upTo(1) * part), .3f);
-        }
-        model.group = 0;
-    }
+void wheel(Making& make, float turn) {
+    make.model.turn = pi / 4;
+    millWheel(make.model, -turn / 12);  // as far as from spoke to spoke
+}
+const std::map<std::string, Moving>& standing() {
+    static const std::map<std::string, Moving> all = {
+        {"willow", {willow, 8, 5}}, {"bamboo", {bamboo, 8, 5}}, {"wheel", {wheel, 6, 3}}};
+    return all;
 }
 
 // ----
+
+// To the colours of a scene at dusk.
+void dim(Image& image) {
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            uint32_t& pixel = image.pixels()[y * image.stride() + x];
+            const Vec color = rgb(pixel & 0xffffff) * Vec{.5f, .62f, .85f} + Vec{.02f, .04f, .08f};
+            auto byte = [](float value) { return uint32_t(std::min(value, 1.f) * 255) & ~3u; };
+            if (pixel) pixel = (pixel & 0xff000000) | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z);
+        }
+    image.touched();
+}
 
 void save(const jta::Animation& animation, const std::string& path) {
     files::write(path + ".jta", jta::write(animation).animation);
@@ -207,15 +199,18 @@ bool drawLife(const Record& source, const std::string& path) {
              path);
         return true;
     }
-    if (kind != "willow" && kind != "bamboo") return false;
-    jta::Action action{.index = action::stand, .speed = 5};
+    auto found = standing().find(kind);
+    if (found == standing().end()) return false;
+    const Moving& moved = found->second;
+    jta::Action action{.index = action::stand, .speed = moved.speed};
     jta::Direction& direction = action.directions.emplace_back();
     direction.index = 1;
-    constexpr int frames = 8;
-    for (int i = 0; i < frames; ++i) {
+    for (int i = 0; i < moved.frames; ++i) {
         Model model;
-        (kind == "willow" ? willow : bamboo)(model, 2 * pi * float(i) / frames);
+        Making making{model, Chance(8)};
+        moved.pose(making, 2 * pi * float(i) / float(moved.frames));
         const Drawing drawing = ink(model, {.turn = 0, .height = 30});
+        if (source.flag("night")) dim(*drawing.image);
         direction.frames.push_back(jta::frameOf(*drawing.image, drawing.ground));
     }
     save({{action}}, path);

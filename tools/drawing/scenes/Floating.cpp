@@ -5,6 +5,7 @@
 #include "Colors.h"
 #include "Glow.h"
 #include "Ink.h"
+#include "Making.h"
 #include "content/PathGrid.h"
 #include "jta/AnimationWriter.h"
 #include "stage/files/Files.h"
@@ -16,10 +17,7 @@ using content::GridCell;
 
 namespace {
 
-using Knot = Model::Knot;
-
 constexpr float seenFrom = 30;  // degrees above the ground, as all scenes
-const Vec wood = rgb(0x9a5a40), red = rgb(0xb43a32), gold = rgb(0xe0ac48);
 
 // Half sides of the ground that it covers, along the axes of the grid.
 struct Deck {
@@ -37,6 +35,12 @@ Deck airship(Model& model) {
     model.tube({rib(-length - 52, 3, 30, 20, red), rib(-length - 34, 24, 12, -16, wood), rib(-length, 48, 2, -36, wood),
                 rib(-60, wide + 6, 0, -46, wood), rib(70, wide + 6, 0, -46, wood), rib(length, 54, 2, -38, wood),
                 rib(length + 44, 34, 16, -18, wood), rib(length + 52, 28, 20, -6, red)});
+    for (float down : {-10.f, -20.f, -30.f})
+        for (float side : {-1.f, 1.f})
+            model.limb({{{side * (52 + down * .35f), -length + 4, down}, 1.1f},
+                        {{side * (70 + down * .5f), -20, down - 2}, 1.1f},
+                        {{side * (58 + down * .4f), length, down}, 1.1f}},
+                       wood * .72f);
     model.group = 3;
     for (int i = 0; i < 26; ++i) {
         float along = -length + (float(i) + .5f) * length / 13, half = wide * (std::abs(along) > 110 ? .86f : 1);
@@ -67,7 +71,20 @@ Deck airship(Model& model) {
         model.limb({{{-half - 3, length - 6, up - 8}, 1.5f}, {{half + 3, length - 6, up - 8}, 1.5f}}, wood);
     }
     model.ball({0, length + 2, 181}, 5, gold);
-    model.box({0, -length - 40, 42}, {1.5f, 0, 0}, {0, 9, 0}, {0, 0, 7}, gold);
+    // A dragon leads; lanterns hang on both sides of the deck.
+    model.limb({{{0, -length - 34, 8}, 9}, {{0, -length - 52, 30}, 7}, {{0, -length - 50, 50}, 6}}, rgb(0x2f7f70));
+    model.limb({{{0, -length - 48, 52}, 8}, {{0, -length - 70, 48}, 5}}, rgb(0x3f9484));
+    model.ball({0, -length - 76, 50}, 4, gold);
+    Making make{model, Chance(1)};
+    for (float side : {-1.f, 1.f}) {
+        model.limb({{{side * 3, -length - 48, 58}, 2.2f}, {{side * 8, -length - 34, 74}, .8f}}, gold);
+        model.ball({side * 6.5f, -length - 54, 55}, 1.8f, rgb(0xfff0b0));
+        for (float along : {-90.f, 90.f}) {
+            const Vec post{side * (wide + 1), along, 0};
+            model.limb({{post, 1.6f}, {post + Vec{0, 0, 42}, 1.5f}, {post + Vec{side * 10, 0, 44}, 1.2f}}, red);
+            lantern(make, post + Vec{side * 10, 0, 27});
+        }
+    }
     return {length, wide - 8, true};
 }
 
@@ -92,10 +109,14 @@ Deck door(Model& model) {
 
 // Mist under a ship, its puffs swelling in turn.
 void clouds(Glow& sheet, float part) {
-    for (int i = 0; i < 26; ++i) {
-        float along = -1 + float(i) / 12.5f, swell = std::sin((part + float(i) * .31f) * 2 * pi);
-        Vec at{-along * 150 + (i % 2 ? 34.f : -18.f), along * 75 + (i % 2 ? 30.f : 46.f) + swell * 2, 0};
-        sheet.spot(at, 36 + swell * 3, mix(rgb(0xc4dcec), {1, 1, 1}, .5f + .4f * std::sin(float(i))), .7f, .2f, .62f);
+    Chance chance(6);
+    for (int i = 0; i < 60; ++i) {
+        // Along the hull, most of them under its middle and the side that one sees.
+        const float along = chance.between(-1.15f, 1.1f), under = chance.between(0, 1),
+                    swell = std::sin((part + chance.upTo(1)) * 2 * pi);
+        const Vec at{-along * 150 + under * 46, along * 75 + 34 + under * 34 * (1 - along * along * .5f) + swell * 2,
+                     0};
+        sheet.spot(at, chance.between(16, 34) + swell * 2, mix({1, 1, 1}, rgb(0xb4cfe4), under * .8f), .34f, .1f, .6f);
     }
 }
 

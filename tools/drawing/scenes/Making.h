@@ -44,6 +44,13 @@ void lantern(Making& make, Vec at, float size = 1);
 // A tiled roof over a ground of this half size, its eaves turned up at the corners.
 void roof(Making& make, float wide, float deep, float low, float rise, float ridge, Vec tile);
 void window(Making& make, Vec at, float wide, float high, bool side);
+// What also moves in scenes, at one moment of its round.
+struct Wind {
+    float turn = 0, strength = 0;
+};
+void willowTwigs(Making& make, int count, Wind wind = {});
+void bambooStem(Making& make, Vec root, float high, float lean, Wind wind = {});
+void millWheel(Model& model, float turn = 0);
 // A wheel or a link of a chain: a ring through the ends of `a` and `b`.
 void ring(Model& model, Vec center, Vec a, Vec b, float thick, Vec color);
 

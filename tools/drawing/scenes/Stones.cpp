@@ -133,6 +133,27 @@ Footprint lion(Making& make) {
 Footprint dragon(Making& make) {
     Model& model = make.model;
     const Vec scale = rgb(0x7f9c94), belly = rgb(0xb8c4ac);
+    // Scales on the side that one sees, moss where rain stays.
+    auto cover = [&](const std::vector<Knot>& path) {
+        model.lined = false;
+        for (size_t i = 1; i + 1 < path.size(); ++i) {
+            const Knot& knot = path[i];
+            if (knot.at.z < 0) continue;
+            const Vec along = (path[i + 1].at - path[i - 1].at).unit(), up = Vec{0, -1, 0}.cross(along).unit();
+            for (int row = -2; row <= 2; ++row)
+                for (float half : {0.f, .5f}) {
+                    const float turn = (float(row) + half) * .48f;
+                    const Vec out = Vec{0, -1, 0} * std::cos(turn) + up * std::sin(turn);
+                    const Vec at = knot.at + along * (half * knot.radius * .8f) + out * (knot.radius * .95f);
+                    model.ball(at, knot.radius * .2f, scale * make.chance.between(.86f, 1.14f));
+                }
+        }
+        model.lined = true;
+        const Knot& top = path[path.size() / 2];
+        if (make.chance.next() & 1)
+            crown(make, top.at + Vec{0, -3, top.radius}, {top.radius * 1.2f, top.radius * .7f, 4}, rgb(0x5c8a54),
+                  rgb(0xa4c078), 4, 3);
+    };
     auto coil = [&](float x, float half, float high, float thick) {
         std::vector<Knot> path;
         for (int i = 0; i <= 14; ++i) {
@@ -140,6 +161,7 @@ Footprint dragon(Making& make) {
             path.push_back({{x - std::cos(turn) * half, std::cos(turn * 2) * 8, std::sin(turn) * high - 12}, thick});
         }
         model.limb(path, scale * .92f, scale);
+        cover(path);
         for (const Knot& knot : path) {
             if (knot.at.z < 4) continue;
             model.limb({{knot.at + Vec{0, 0, thick * .8f}, 5}, {knot.at + Vec{5, 0, thick + 12}, .8f}}, rgb(0x547068));
@@ -154,6 +176,7 @@ Footprint dragon(Making& make) {
         neck.push_back({{-66 - std::sin(part * 3) * 34, -part * 22, -10 + 172 * part}, 25 - part * 8});
     }
     model.limb(neck, scale * .92f, scale);
+    cover(neck);
     for (int i = 1; i <= 12; ++i) {
         model.limb({{neck[size_t(i)].at + Vec{13, 4, 0}, 5}, {neck[size_t(i)].at + Vec{30, 8, 8}, .8f}}, rgb(0x547068));
         model.ball(neck[size_t(i)].at + Vec{-7, -9, 0}, {15 - float(i) * .4f, 10, 7}, belly);
@@ -179,6 +202,13 @@ Footprint dragon(Making& make) {
     model.lit = false;
     model.ball(head + Vec{-16, -19, 5}, {4.6f, 3, 3.4f}, rgb(0xffd868));
     model.lit = true;
+    // The ground broke where it came through.
+    for (float x : {-66.f, -22.f, 90.f, 98.f, 186.f})
+        for (int i = 0; i < 6; ++i) {
+            const float size = make.chance.between(5, 11);
+            stone(make, {x + make.chance.between(-27, 27), make.chance.between(-30, -15), -2},
+                  {size, size * .8f, size * .9f}, granite * make.chance.between(.78f, .95f));
+        }
     // Chains from its neck and its back to the ground.
     auto chain = [&](Vec from, Vec to) {
         const int links = int((to - from).length() / 11);

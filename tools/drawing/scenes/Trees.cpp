@@ -37,6 +37,50 @@ void crown(Making& make, Vec center, Vec radii, Vec color, Vec bright, int lumps
     }
     model.group = 0;
 }
+// Those in the wind are before the tree.
+void willowTwigs(Making& make, int count, Wind wind) {
+    make.model.group = 7;
+    for (int i = 0; i < count; ++i) {
+        const float turn = wind.strength > 0 ? make.chance.between(-pi, 0) : make.chance.upTo(2 * pi),
+                    out = make.chance.between(30, 54), low = make.chance.between(28, 88);
+        const Vec way{std::cos(turn), std::sin(turn) * .85f, 0};
+        const float blown = std::sin(wind.turn + way.x * 1.4f) * wind.strength;
+        const Vec top = Vec{0, 4, 138} + way * (out * .7f),
+                  hang = Vec{blown, 4, low + std::abs(blown) * .3f} + way * (out * 1.12f);
+        const Vec color = make.shade(rgb(0x6f9c48), rgb(0xcfe38c));
+        make.model.limb({{top, 2}, {mix(top, hang, .35f) + way * 7 - Vec{blown * .2f, 0, 0}, 2.3f}, {hang, 1}}, color,
+                        mix(color, rgb(0xe8f4b0), .4f));
+    }
+    make.model.group = 0;
+}
+
+void bambooStem(Making& make, Vec root, float high, float lean, Wind wind) {
+    const Vec green = make.shade(rgb(0x5f9a50), rgb(0xa9c866));
+    lean += std::sin(wind.turn + root.x * .05f) * wind.strength;
+    auto at = [&](float part) { return root + Vec{lean * part * part, 0, high * part}; };
+    const int joints = int(high / 21);
+    for (int i = 0; i < joints; ++i) {
+        const float low = float(i) / float(joints), top = float(i + 1) / float(joints);
+        // Little light reaches the ground.
+        make.model.limb({{at(low), 3.5f - low * 1.4f}, {at(top - .014f), 3.3f - top * 1.4f}},
+                        green * (.74f + .2f * low), mix(green * (.8f + .24f * top), {1, 1, .7f}, .14f));
+    }
+    make.model.group = 7;
+    for (int i = 0; i < 34; ++i) {
+        const float part = make.chance.between(.42f, 1.03f), turn = make.chance.upTo(2 * pi),
+                    length = make.chance.between(12, 24);
+        const Vec out{std::cos(turn), std::sin(turn), make.chance.between(-.5f, .1f)};
+        const Vec from = at(part) + out * make.chance.between(2, 15),
+                  flutter{std::sin(wind.turn + float(i)) * wind.strength * .35f, 0, 0};
+        const Vec leaf = mix(rgb(0x427c48), rgb(0xcae07e), make.chance.upTo(1) * part * part) * (.8f + .24f * part);
+        make.model.limb({{from, 1},
+                         {from + out * (length * .5f) + Vec{0, 0, -2}, 2.9f},
+                         {from + out * length + flutter + Vec{0, 0, -7}, .3f}},
+                        leaf, .3f);
+    }
+    make.model.group = 0;
+}
+
 namespace {
 
 void trunk(Making& make, std::vector<Knot> path, Vec color) {
@@ -167,16 +211,7 @@ Footprint banana(Making& make) {
 Footprint willow(Making& make) {
     trunk(make, {{{0, 0, 0}, 11}, {{7, 0, 40}, 8.5f}, {{2, 2, 90}, 7}}, rgb(0x7a6652));
     crown(make, {0, 4, 128}, {46, 38, 26}, rgb(0x7aa850), rgb(0xcde48a), 12, 4);
-    make.model.group = 7;
-    for (int i = 0; i < 62; ++i) {
-        float turn = make.chance.upTo(2 * pi), out = make.chance.between(30, 54), low = make.chance.between(28, 88);
-        Vec way{std::cos(turn), std::sin(turn) * .85f, 0};
-        Vec top = Vec{0, 4, 138} + way * (out * .7f), hang = Vec{0, 4, low} + way * (out * 1.12f);
-        Vec color = mix(rgb(0x6f9c48), rgb(0xcfe38c), make.chance.upTo(1));
-        make.model.limb({{top, 2}, {mix(top, hang, .35f) + way * 7, 2.3f}, {hang, 1}}, color,
-                        mix(color, rgb(0xe8f4b0), .4f));
-    }
-    make.model.group = 0;
+    willowTwigs(make, 62);
     return {13, 13};
 }
 
@@ -198,29 +233,8 @@ Footprint pine(Making& make) {
 
 Footprint bamboo(Making& make) {
     for (int stem = 0; stem < 9; ++stem) {
-        Vec root{make.chance.between(-34, 34), make.chance.between(-24, 24), 0};
-        float high = make.chance.between(130, 205), lean = make.chance.between(-20, 20);
-        Vec green = mix(rgb(0x5f9a50), rgb(0xa9c866), make.chance.upTo(1));
-        auto at = [&](float part) { return root + Vec{lean * part * part, 0, high * part}; };
-        int joints = int(high / 21);
-        for (int i = 0; i < joints; ++i) {
-            float low = float(i) / float(joints), top = float(i + 1) / float(joints);
-            make.model.limb({{at(low), 3.5f - low * 1.4f}, {at(top - .014f), 3.3f - top * 1.4f}}, green * .9f,
-                            mix(green, {1, 1, .7f}, .18f));
-        }
-        make.model.group = 7;
-        for (int i = 0; i < 34; ++i) {
-            float part = make.chance.between(.42f, 1.03f), turn = make.chance.upTo(2 * pi),
-                  length = make.chance.between(12, 24);
-            Vec out{std::cos(turn), std::sin(turn), make.chance.between(-.5f, .1f)};
-            Vec from = at(part) + out * make.chance.between(2, 15);
-            Vec leaf = mix(rgb(0x4d8a4c), rgb(0xc2dc7c), make.chance.upTo(1) * part);
-            make.model.limb({{from, 1},
-                             {from + out * (length * .5f) + Vec{0, 0, -2}, 2.9f},
-                             {from + out * length + Vec{0, 0, -7}, .3f}},
-                            leaf, .3f);
-        }
-        make.model.group = 0;
+        const Vec root{make.chance.between(-34, 34), make.chance.between(-24, 24), 0};
+        bambooStem(make, root, make.chance.between(130, 205), make.chance.between(-20, 20));
     }
     return {24, 24};
 }

@@ -4,6 +4,20 @@
 
 namespace drawing {
 
+// At the right side of its mill.
+void millWheel(Model& model, float turn) {
+    constexpr float radius = 46;
+    const Vec hub{74, 0, 34};
+    for (float x : {-6.f, 6.f}) ring(model, hub + Vec{x, 0, 0}, {0, radius, 0}, {0, 0, radius}, 2.6f, paleWood);
+    for (int i = 0; i < 12; ++i) {
+        const float spoke = turn + pi / 6 * float(i);
+        const Vec out{0, std::cos(spoke), std::sin(spoke)};
+        model.limb({{hub, 2}, {hub + out * radius, 2}}, wood);
+        model.box(hub + out * radius, {8, 0, 0}, out * 7, Vec{0, -out.z, out.y} * 1.2f, paleWood);
+    }
+    model.limb({{hub + Vec{-18, 0, 0}, 5}, {hub + Vec{12, 0, 0}, 5}}, darkWood);
+}
+
 namespace {
 
 // An arched bridge, walked along y.
@@ -85,16 +99,7 @@ Footprint mill(Making& make) {
     model.box({-28, -45, 42}, {13, 0, 0}, {0, 2, 0}, {0, 0, 25}, rgb(0x8a5a40));
     window(make, {28, -44, 50}, 13, 13, false);
     roof(make, 82, 66, 82, 46, 46, rgb(0x6a7a80));
-    constexpr float radius = 46;
-    const Vec hub{74, 0, 34};
-    for (float x : {-6.f, 6.f}) ring(model, hub + Vec{x, 0, 0}, {0, radius, 0}, {0, 0, radius}, 2.6f, paleWood);
-    for (int i = 0; i < 12; ++i) {
-        const float turn = pi / 6 * float(i);
-        const Vec out{0, std::cos(turn), std::sin(turn)};
-        model.limb({{hub, 2}, {hub + out * radius, 2}}, wood);
-        model.box(hub + out * radius, {8, 0, 0}, out * 7, Vec{0, -out.z, out.y} * 1.2f, paleWood);
-    }
-    model.limb({{hub + Vec{-18, 0, 0}, 5}, {hub + Vec{12, 0, 0}, 5}}, darkWood);
+    millWheel(model);
     return {84, 50, true};
 }
 
