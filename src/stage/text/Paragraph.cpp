@@ -14,6 +14,15 @@ namespace {
 constexpr std::string_view fullSpace = "\u3000", objectSign = "\uFFFC";
 constexpr std::string_view maskSign = "\u25CF";
 
+PangoAttribute* foreground(uint32_t color) {
+    auto channel = [&](int shift) { return guint16((color >> shift & 0xFF) * 0x101); };
+    return pango_attr_foreground_new(channel(16), channel(8), channel(0));
+}
+
+PangoAttribute* letterSpacing(double pixels) {
+    return pango_attr_letter_spacing_new(int(std::clamp(pixels, -1000., 1000.) * PANGO_SCALE));
+}
+
 bool unseen(char c) { return (static_cast<unsigned char>(c) < 0x20 && c != '\t') || c == 0x7F; }
 
 }  // namespace
@@ -202,19 +211,32 @@ int Paragraph::fromShown(int shown) const {
 }
 
 void Paragraph::setAttributes() {
-    if (runs_.size() <= 1 && composed_.empty() && (runs_.empty() || !placeholder(runs_[0]))) {
-        pango_layout_set_attributes(layout_, first().attributes);
-        return;
-    }
-    PangoAttrList* list = pango_attr_list_new();
+    PangoAttrList* list = nullptr;
     auto add = [&](PangoAttribute* attribute, int from, int to) {
+        if (!list) list = pango_attr_list_new();
         attribute->start_index = from;
         attribute->end_index = to;
         pango_attr_list_insert(list, attribute);
     };
+    // Pango shapes what lies between two changes on its own, so each is told only where something changes.
+    auto addWhere = [&](auto valueOf, auto usual, auto attributeOf) {
+        for (size_t run = 0, last; run < runs_.size(); run = last) {
+            const auto value = valueOf(*runs_[run].style);
+            for (last = run + 1; last < runs_.size() && valueOf(*runs_[last].style) == value;) ++last;
+            if (value == usual) continue;
+            add(attributeOf(value), toShown(run > 0 ? runs_[run - 1].end : 0), toShown(runs_[last - 1].end));
+        }
+    };
+    addWhere([](const TextStyle& style) { return &style.font; }, &first().font,
+             [](const TextFont* font) { return pango_attr_font_desc_new(font->description); });
+    addWhere([](const TextStyle& style) { return *style.format.color; }, *first().format.color, foreground);
+    addWhere([](const TextStyle& style) { return *style.format.underline; }, false,
+             [](bool) { return pango_attr_underline_new(PANGO_UNDERLINE_SINGLE); });
+    addWhere([](const TextStyle& style) { return *style.format.kerning; }, true,
+             [](bool) { return pango_attr_font_features_new("kern=0"); });
+    addWhere([](const TextStyle& style) { return *style.format.letterSpacing; }, 0., letterSpacing);
     int start = 0;
     for (const Run& run : runs_) {
-        run.style->addTo(list, toShown(start), toShown(run.end));
         if (placeholder(run) && !frame_.masked) {
             // Each inline object is a box of its own: its width is not left to letter spacing.
             double width = std::max(0., run.style->font.fullWidth + *run.style->format.letterSpacing);
@@ -232,7 +254,7 @@ void Paragraph::setAttributes() {
         add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), to - int(composed_.size()), to);
     }
     pango_layout_set_attributes(layout_, list);
-    pango_attr_list_unref(list);
+    if (list) pango_attr_list_unref(list);
 }
 
 void Paragraph::layOut(const TextFrame& frame) {
@@ -240,6 +262,8 @@ void Paragraph::layOut(const TextFrame& frame) {
     frame_ = frame;
     dirty_ = false;
     picture_.scaleX = 0;
+    const std::string& text = shown();
+    if (text.empty()) return measureEmpty();
     if (!layout_) {
         layout_ = pango_layout_new(textContext());
         pango_layout_set_auto_dir(layout_, false);
@@ -247,7 +271,6 @@ void Paragraph::layOut(const TextFrame& frame) {
     }
     const TextFormat& format = first().format;
     pango_layout_set_font_description(layout_, first().font.description);
-    const std::string& text = shown();
     pango_layout_set_text(layout_, text.data(), int(text.size()));
     setAttributes();
     int wrap = -1;
@@ -256,6 +279,15 @@ void Paragraph::layOut(const TextFrame& frame) {
     pango_layout_set_width(layout_, wrap);
     pango_layout_set_indent(layout_, int(std::clamp(*format.indent, -1e5, 1e5) * PANGO_SCALE));
     measureLines();
+}
+
+// Every text that ends with a break has an empty line behind it, which needs no layout.
+void Paragraph::measureEmpty() {
+    g_clear_object(&layout_);
+    const TextStyle& style = first();
+    lines_ = {{0, 0, 0, style.font.ascent, style.font.height, 0, 0}};
+    height_ = style.font.height + *style.format.leading;
+    width_ = std::max(0., *style.format.indent) + *style.format.leftMargin + *style.format.rightMargin;
 }
 
 void Paragraph::measureLines() {
@@ -309,6 +341,7 @@ int Paragraph::lineAt(int at) const {
 
 // The place of a character's edge in its line. Pango would count all characters before it each time.
 double Paragraph::x(const Line& line, int shown, bool trailing) const {
+    if (!layout_) return 0;
     const char* text = pango_layout_get_text(layout_);
     int x = 0;
     const PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
@@ -355,6 +388,7 @@ double Paragraph::composedX(int into, double inner) const {
 }
 
 int Paragraph::at(const Line& line, double x, double inner, bool gap) const {
+    if (!layout_) return 0;
     int index = 0, trailing = 0;
     PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
     pango_layout_line_x_to_index(shape, int(std::clamp(x - left(line, inner), -1e6, 1e6) * PANGO_SCALE), &index,

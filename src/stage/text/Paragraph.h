@@ -57,7 +57,7 @@ public:
     void compose(int at, std::string_view text);
     const std::string& composed() const { return composed_; }
 
-    bool laidOut(const TextFrame& frame) const { return layout_ && !dirty_ && frame == frame_; }
+    bool laidOut(const TextFrame& frame) const { return !dirty_ && frame == frame_; }
     void layOut(const TextFrame& frame);
 
     // What follows needs the layout. `inner` is the width in which lines are aligned.
@@ -106,6 +106,7 @@ private:
     int toShown(int at) const;
     int fromShown(int at) const;
     void setAttributes();
+    void measureEmpty();
     void measureLines();
     double x(const Line& line, int shown, bool trailing) const;
     void render(const Picture& picture);
@@ -118,7 +119,7 @@ private:
 
     bool dirty_ = true;
     TextFrame frame_;
-    PangoLayout* layout_ = nullptr;
+    PangoLayout* layout_ = nullptr;  // none for an empty text
     std::string shown_;
     std::vector<Line> lines_;
     double width_ = 0, height_ = 0;

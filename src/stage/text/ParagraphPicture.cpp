@@ -84,13 +84,13 @@ void Paragraph::render(const Picture& picture) {
     const uint32_t color = *first().format.color & 0xFFFFFF;
     cairo_set_source_rgb(context, (color >> 16) / 255., (color >> 8 & 0xFF) / 255., (color & 0xFF) / 255.);
 
-    GSList* shape = pango_layout_get_lines_readonly(layout_);
-    for (const Line& line : lines_) {
-        if (line.top - line.height < picture.covers.bottom() && line.top + 2 * line.height > picture.covers.y) {
-            cairo_move_to(context, left(line, picture.inner), line.top + line.ascent);
+    const Line* line = lines_.data();
+    for (GSList* shape = layout_ ? pango_layout_get_lines_readonly(layout_) : nullptr; shape; shape = shape->next) {
+        if (line->top - line->height < picture.covers.bottom() && line->top + 2 * line->height > picture.covers.y) {
+            cairo_move_to(context, left(*line, picture.inner), line->top + line->ascent);
             pango_cairo_show_layout_line(context, static_cast<PangoLayoutLine*>(shape->data));
         }
-        shape = shape->next;
+        ++line;
     }
     cairo_destroy(context);
     cairo_surface_destroy(surface);

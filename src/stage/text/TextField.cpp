@@ -70,7 +70,8 @@ void TextField::setFormat(const TextFormat& format, int from, int to) {
     if (to < 0) to = length();
     from = std::clamp(from, 0, length());
     to = std::clamp(to, from, length());
-    if (format == TextFormat() || formatOf(from, to).with(format) == formatOf(from, to)) return;
+    if (format == TextFormat()) return;
+    if (const TextFormat before = formatOf(from, to); before.with(format) == before) return;
     inside_->body.setFormat(format, from, to);
     inside_->changed();
 }

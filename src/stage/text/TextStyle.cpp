@@ -58,19 +58,6 @@ double measureFullWidth(const PangoFontDescription* description) {
     return double(width) / PANGO_SCALE;
 }
 
-PangoAttrList* attributesOf(const TextFormat& format) {
-    PangoAttrList* list = nullptr;
-    auto add = [&](PangoAttribute* attribute) {
-        if (!list) list = pango_attr_list_new();
-        pango_attr_list_insert(list, attribute);
-    };
-    if (*format.underline) add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
-    if (*format.letterSpacing != 0)
-        add(pango_attr_letter_spacing_new(int(std::clamp(*format.letterSpacing, -1000., 1000.) * PANGO_SCALE)));
-    if (!*format.kerning) add(pango_attr_font_features_new("kern=0"));
-    return list;
-}
-
 }  // namespace
 
 PangoContext* textContext() {
@@ -112,13 +99,6 @@ const TextFont& TextFont::find(const TextFormat& format) {
     return font;
 }
 
-TextStyle::TextStyle(const TextFormat& full)
-    : format(full), font(TextFont::find(full)), attributes(attributesOf(full)) {}
-
-TextStyle::~TextStyle() {
-    if (attributes) pango_attr_list_unref(attributes);
-}
-
 const StyleRef& TextStyle::standard() {
     static const StyleRef style = std::make_shared<TextStyle>(TextFormat{.font = chineseFont,
                                                                          .size = 12,
@@ -136,22 +116,6 @@ const StyleRef& TextStyle::standard() {
                                                                          .letterSpacing = 0,
                                                                          .kerning = true});
     return style;
-}
-
-void TextStyle::addTo(PangoAttrList* list, unsigned from, unsigned to) const {
-    auto add = [&](PangoAttribute* attribute) {
-        attribute->start_index = from;
-        attribute->end_index = to;
-        pango_attr_list_insert(list, attribute);
-    };
-    uint32_t color = *format.color;
-    auto channel = [&](int shift) { return guint16((color >> shift & 0xFF) * 0x101); };
-    add(pango_attr_font_desc_new(font.description));
-    add(pango_attr_foreground_new(channel(16), channel(8), channel(0)));
-    if (!attributes) return;
-    GSList* own = pango_attr_list_get_attributes(attributes);
-    for (GSList* item = own; item; item = item->next) add(static_cast<PangoAttribute*>(item->data));
-    g_slist_free(own);
 }
 
 bool TextStyle::sameShape(const TextStyle& other) const {

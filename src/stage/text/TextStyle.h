@@ -18,10 +18,9 @@ struct TextFont {
     static const TextFont& find(const TextFormat& format);
 };
 
-// A format with every property set, and what Pango needs of it. Texts share their styles.
+// A format with every property set, and its font. Texts share their styles.
 struct TextStyle {
-    explicit TextStyle(const TextFormat& full);
-    ~TextStyle();
+    explicit TextStyle(const TextFormat& full) : format(full), font(TextFont::find(full)) {}
     TextStyle(const TextStyle&) = delete;
 
     // The style of new text fields.
@@ -29,11 +28,7 @@ struct TextStyle {
 
     const TextFormat format;
     const TextFont& font;
-    // For a text in this style alone; null when the font says it all. Colours are set when drawing.
-    PangoAttrList* const attributes;
 
-    // Adds all that tells this style from another in the same text, for these bytes.
-    void addTo(PangoAttrList* list, unsigned from, unsigned to) const;
     // Whether text is laid out alike in both.
     bool sameShape(const TextStyle& other) const;
 };
