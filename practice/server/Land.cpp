@@ -26,7 +26,6 @@ namespace {
 constexpr double beat = 500;  // milliseconds in which monsters make a step
 constexpr int reach = 4, leash = 24;
 constexpr double attackInterval = 1600, absence = 12000, recovery = 3000;
-constexpr int wild = 4;  // flag of a record
 constexpr int dungeon = 1, dungeonOfOne = 2;
 
 // The last of his kind leaves a body.

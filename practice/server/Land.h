@@ -63,6 +63,8 @@ struct Item {
 // let the players act in it.
 class Land : public Object {
 public:
+    static constexpr int wild = 4;  // flag of the places where monsters live
+
     // The folder of the build, in which the maps and the places of the scenes lie.
     Land(World& world, std::string folder) : world_(world), folder_(std::move(folder)) {}
 

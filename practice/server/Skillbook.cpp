@@ -27,6 +27,12 @@ const School& schoolOf(int faction) {
     return schools[std::clamp(faction, 1, 3) - 1];
 }
 
+bool strikes(const std::string& skill) {
+    const Ref<Record> definition = Defs::getDef("skill", skill);
+    const List* tricks = definition->list("tricks");
+    return tricks && std::ranges::any_of(*tricks, [](const Value& trick) { return trick["attack"].truthy(); });
+}
+
 }  // namespace
 
 List& skillsOf(const Role& role) {
@@ -61,7 +67,7 @@ Record& improveSkill(const Role& role, const std::string& id, int levels) {
     }
     const int level = std::min(skill->integer("lvl") + levels, highestLevel);
     skill->set("lvl", level);
-    skill->set("hurt", level * 2);
+    if (strikes(id)) skill->set("hurt", level * 2);
     return *skill;
 }
 

@@ -68,12 +68,12 @@ std::string link(const std::string& command, const std::string& words) {
     return "[url=event:" + command + "]" + words + "[/url]";
 }
 
-// Who of that kind stands in a scene; empty for nobody.
-std::string personIn(World& world, const std::string& scene, const std::string& id) {
+// Who of that kind stands in a scene; nothing for nobody.
+Value personIn(World& world, const std::string& scene, const std::string& id) {
     if (const List* people = world.land->places(scene)["ns"].list())
         for (const Value& one : *people)
-            if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one["rid"].str();
-    return "";
+            if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one;
+    return {};
 }
 
 // A link that leads to somebody, in the scene where the role is or in the first other one, or to a scene.
@@ -87,8 +87,13 @@ std::string wayTo(World& world, const Role& role, const std::string& id) {
     if (const Record* all = Defs::all->record("scene"))
         for (const Record::Entry& entry : *all) scenes.emplace_back(entry.key.view());
     for (const std::string& scene : scenes)
-        if (const std::string rid = personIn(world, scene, id); !rid.empty())
-            return link("move " + rid + " " + scene, nameOf(id));
+        if (const Value one = personIn(world, scene, id); !one.isNothing()) {
+            // Any monster of the kind will do: this one may have fallen.
+            const std::string cell = one["x"].str() + "," + one["y"].str();
+            const bool monster = one["flag"].integer() & Land::wild;
+            const std::string target = monster ? id + "|" + cell : one["rid"].str();
+            return link("move " + target + " " + scene, nameOf(id));
+        }
     return nameOf(id);
 }
 
@@ -99,10 +104,9 @@ std::string stepOf(World& world, Role& role, const Quest& quest) {
     const std::string count =
         " " + std::to_string(std::min(doneOf(role, quest), quest.count())) + "/" + std::to_string(quest.count());
     if (kind == "kill") return "击败" + wayTo(world, role, what) + count;
-    if (kind == "collect") return "从" + wayTo(world, role, quest.text("from")) + "那里找" + nameOf(what) + count;
+    if (takesItems(quest)) return "从" + wayTo(world, role, quest.text("from")) + "那里找" + nameOf(what) + count;
     if (kind == "travel") return "前往" + wayTo(world, role, what);
-    if (kind == "use") return "服用" + link("open 背包", nameOf(what));
-    return "找回" + nameOf(what);
+    return "服用" + link("open 背包", nameOf(what));
 }
 
 void track(World& world, Session& session, Role& role) {
@@ -152,8 +156,11 @@ void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
 }
 
 void witness(World& world, Session& session, Role& role, Deed deed, const std::string& what) {
-    static const std::map<std::string, Deed> kinds = {
-        {"kill", Deed::kills}, {"collect", Deed::picks}, {"travel", Deed::arrives}, {"use", Deed::uses}};
+    static const std::map<std::string, Deed> kinds = {{"kill", Deed::kills},
+                                                      {"collect", Deed::picks},
+                                                      {"deliver", Deed::picks},
+                                                      {"travel", Deed::arrives},
+                                                      {"use", Deed::uses}};
     bool changed = false;
     for (const Quest& quest : openQuests(role)) {
         const auto kind = kinds.find(quest.kind());
@@ -192,8 +199,8 @@ void finish(World& world, Session& session, Role& role, const std::string& id) {
         for (const Value& reward : *rewards) receive(session, role, reward["i"].str(), reward["c"].integer());
     // His window, under the conversation, no longer offers what is over.
     if (const Visitor* visitor = world.land->visitor(role.id))
-        if (const std::string rid = personIn(world, visitor->scene, quest->text("to")); !rid.empty())
-            session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, rid));
+        if (const Value person = personIn(world, visitor->scene, quest->text("to")); !person.isNothing())
+            session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
     session.sendJson(CsKeys::ACMD_TALK, lastWords(*quest));
     effect(session, completed);
     if (openQuests(role).size() >= before.size()) effect(session, gotQuest);
