@@ -5,6 +5,7 @@
 #include "support/StartedGame.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
+#include "ui/main/NPCInfoUI.h"
 #include "ui/main/TalkUI.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
@@ -75,6 +76,24 @@ TEST_F(QuestChain, LeadsFromOneToTheNext) {
     ASSERT_TRUE(tracks("把虎王之牙交给村长"));
     report("t8");
     EXPECT_TRUE(play.until([] { return test::textsIn(ui::MainUI::inst().iTaskBox->iListView.get()) == "更多任务>>"; }));
+}
+
+// The first fox fell a moment ago and has not returned yet.
+TEST_F(QuestChain, LeadsToWhoeverIsLeftOfAKind) {
+    report("t1");
+    ASSERT_TRUE(tracks("击败赤尾狐 0/2"));
+    mv::World& world = mv::World::inst();
+    for (const Value& place : *play.servers->land->places("s1")["ns"].list())
+        if (place["rid"].view().starts_with("r101@")) {
+            world.removeThing(world.findThing(place["rid"].str()));
+            break;
+        }
+    ui::TalkUI::inst().hide();
+    ui::NPCInfoUI::inst().hide();
+    play.frames(30);
+    const Rect list = ui::MainUI::inst().iTaskBox->iListView->boundsIn(&play.stage);
+    play.tap(list.x + list.width / 2, list.y + 15);  // the first quest
+    EXPECT_TRUE(play.until([&] { return role().state->record("quests")->integer("t2") > 0; }, 40000));
 }
 
 TEST_F(QuestChain, IsInTheLog) {
