@@ -118,7 +118,7 @@ void updateCritterInfo(const Arguments& arguments) {
     Thing* thing = world().findThing(info["rid"].view());
     if (!thing || !thing->data()) return;
     for (const char* field : {"lvl", "max_hp", "eff_hp", "hp", "max_mp", "mp"})
-        if (!info[field].isNothing()) thing->data()->set(field, info[field]);
+        if (MainHandler::told(info[field])) thing->data()->set(field, info[field]);
     if (CritterBase* critter = thing->critter()) critter->updateHpBar();
     if (thing->data()->flag("showing_on_main"))
         MainUpdates::updateCritterFlag = MainUpdates::UPDATE_ALL;

@@ -20,8 +20,6 @@ constexpr const char* indent = "    ";
 
 std::string nameIn(const char* table, const std::string& key) { return Texts::g[table][key].str(key); }
 
-std::string written(std::string_view text) { return UtilsStr::parseUBB(UtilsStr::encodeHTML(text)); }
-
 void addLine(std::string& lines, const std::string& line) {
     if (!lines.empty()) lines += '\n';
     lines += line;
@@ -70,12 +68,12 @@ std::string ItemFacts::qualityName(int tier) { return Texts::g["pinzi_names"][ti
 
 std::string ItemFacts::name() const {
     const std::string own = detail->str("name"), name = own.empty() ? def->str("name") : own;
-    return name.empty() ? Texts::text("unknown_name") : written(name);
+    return name.empty() ? Texts::text("unknown_name") : UtilsStr::markupOf(name);
 }
 
 std::string ItemFacts::description() const {
     const std::string general = def->str("dsc");
-    return written(general.empty() ? detail->str("dsc") : general);
+    return UtilsStr::markupOf(general.empty() ? detail->str("dsc") : general);
 }
 
 int ItemFacts::levelNeeded() const {

@@ -42,7 +42,7 @@ void MessageDialog::open(const std::string& text, const std::string& caption, st
 
 void MessageDialog::put(Message message) {
     shown_ = std::move(message);
-    iText->setHtmlText(game::UtilsStr::parseUBB(game::UtilsStr::encodeHTML(shown_.text)));
+    iText->setHtmlText(game::UtilsStr::markupOf(shown_.text));
     iButton->setText(shown_.caption.empty() ? Texts::text("ok") : shown_.caption);
     fitToForm();
     setCenterPosition();

@@ -63,7 +63,7 @@ void SelectItemDialog::onMade() {
 
 void SelectItemDialog::open(const std::string& prompt, const std::string& type, std::vector<std::string> allowed,
                             Chosen chosen) {
-    iForm->setText("prompt", game::UtilsStr::parseUBB(game::UtilsStr::encodeHTML(prompt)), true);
+    iForm->setText("prompt", game::UtilsStr::markupOf(prompt), true);
     type_ = Utils::getItemMainType(type);
     subType_ = Utils::getItemSubType(type);
     allowed_ = std::move(allowed);

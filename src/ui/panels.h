@@ -27,6 +27,9 @@ std::string textIn(const Container& panel, std::string_view name);
 // Puts an object where the art has kept a place for it, in its size.
 void place(Container& panel, std::string_view holder, const Ref<DisplayObject>& object);
 
+// "btn3", one of several.
+inline std::string numbered(const char* name, int number) { return name + std::to_string(number); }
+
 // Calls back for taps on a control, by its name.
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
 

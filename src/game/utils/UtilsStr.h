@@ -49,6 +49,8 @@ public:
     // Turns tags such as [b], [url=...] and [color=...] into the markup of text fields. Text that is
     // not to carry markup of its own goes through encodeHTML first.
     static std::string parseUBB(std::string text);
+    // Markup of a text that people or servers wrote: it can have UBB tags, but no markup of its own.
+    static std::string markupOf(std::string_view text) { return parseUBB(encodeHTML(text)); }
 
     // The sizes that [size=small], [size=normal] and [size=large] stand for.
     static inline int UBB_SMALL_FONT_SIZE = 12;

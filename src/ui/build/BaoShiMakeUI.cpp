@@ -19,7 +19,6 @@ using tooltip::CellSprite;
 
 namespace {
 constexpr int money = 0;  // of the attributes that can be asked for
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
 }  // namespace
 
 void BaoShiMakeUI::onMade() {

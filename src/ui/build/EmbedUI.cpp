@@ -24,8 +24,6 @@ using tooltip::CellSprite;
 
 namespace {
 
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
-
 // The hint for a kind of equipment, and the names of the hidden attributes in it.
 struct Hint {
     const char *text, *names;

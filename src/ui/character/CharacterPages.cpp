@@ -133,8 +133,7 @@ void CharacterPages::showStrength(const Value& character) {
                 {"txtMingZhong", whole(character["mz"])},
                 {"txtXiuWei", realmOf(character)}});
     if (character["jj_desc"].truthy())
-        page.need<TextField>("txtExplain")
-            ->setMarkup(UtilsStr::parseUBB(UtilsStr::encodeHTML(character["jj_desc"].str())));
+        page.need<TextField>("txtExplain")->setMarkup(UtilsStr::markupOf(character["jj_desc"].str()));
 }
 
 void CharacterPages::showStanding(const Value& character) {

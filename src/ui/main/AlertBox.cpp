@@ -41,7 +41,7 @@ void AlertBox::showNow(const std::string& ubb) {
     constexpr double speed = 180;  // pixels a second
     constexpr double rest = 2;     // from the left edge; what is too long rests with its end in view
     MainUI::inst().add(this);
-    text_->setMarkup(UtilsStr::parseUBB(UtilsStr::encodeHTML(ubb)));
+    text_->setMarkup(UtilsStr::markupOf(ubb));
     text_->setX(width_);
     const double to = std::min(rest, width_ - text_->width());
     Motion::start(text_.get(), (width_ - to) / speed, {{Property::x, to}}, {.easing = ease::linear});

@@ -136,7 +136,7 @@ void ChatHandler::addSysMsg(const std::string& text, bool silent, bool onlyLarge
 }
 
 void ChatHandler::addSimpleMsg(const std::string& text) {
-    const std::string markup = UtilsStr::parseUBB(UtilsStr::encodeHTML(text));
+    const std::string markup = UtilsStr::markupOf(text);
     MainUI::inst().iChatMax->addSimpleMsg(markup);
     MainUI::inst().iChatMicro->addSimpleMsg(markup);
 }

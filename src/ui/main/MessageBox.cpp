@@ -106,7 +106,7 @@ void MessageBox::add(const std::string& ubb, const std::string& button, Callback
 
 void MessageBox::showFront() {
     const Notice& notice = notices_.front();
-    text_->setHtmlText(UtilsStr::parseUBB(UtilsStr::encodeHTML(notice.text)));
+    text_->setHtmlText(UtilsStr::markupOf(notice.text));
     text_->scrollTop();
     operation_->setVisible(!notice.button.empty());
     if (!notice.button.empty()) operation_->setText(notice.button);

@@ -51,12 +51,10 @@ core::SocketClient& client() { return core::GameLine::inst().client(); }
 
 std::string describe(const Record& npc, const std::string& definition) {
     const std::string own = npc.str("dsc");
-    std::string text =
-        own.empty() ? Defs::getString("robot", definition, "dsc") : UtilsStr::parseUBB(UtilsStr::encodeHTML(own));
+    std::string text = own.empty() ? Defs::getString("robot", definition, "dsc") : UtilsStr::markupOf(own);
     if (!text.empty()) text += "<br/>";
     for (const char* section : {"xqn", "xm", "zt", "wg"})
-        if (const std::string more = npc.str(section); !more.empty())
-            text += UtilsStr::parseUBB(UtilsStr::encodeHTML(more)) + "<br/>";
+        if (const std::string more = npc.str(section); !more.empty()) text += UtilsStr::markupOf(more) + "<br/>";
     return text.empty() ? text : text + "<br/>";
 }
 

@@ -116,7 +116,7 @@ void TalkUI::refresh() {
     if (!speaker.name.empty())
         markup = "<font color=\"#FFFF00\" size=\"" + std::to_string(coe::CoeConfig::SMALL_FONT_SIZE) + "\">" +
                  UtilsStr::encodeHTML(speaker.name) + "</font><br/><br/>";
-    markup += UtilsStr::parseUBB(UtilsStr::encodeHTML(speech["cmt"].str()));
+    markup += UtilsStr::markupOf(speech["cmt"].str());
     if (!speech["zy"].isNothing()) markup += "<br/><br/>" + UtilsStr::parseUBB(speech["zy"].str());
 
     const double width = GamePort::inst().screenWidth();

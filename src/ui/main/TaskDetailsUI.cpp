@@ -66,7 +66,7 @@ void TaskDetailsUI::setCurrentTask(const Value& task) {
 }
 
 void TaskDetailsUI::refresh() {
-    auto markup = [&](const char* field) { return UtilsStr::parseUBB(UtilsStr::encodeHTML(task_[field].str())); };
+    auto markup = [&](const char* field) { return UtilsStr::markupOf(task_[field].str()); };
     text_->setHtmlText(task_.record() ? markup("cmt") + "<br/><br/>" + markup("sta") : "");
     text_->scrollTop();
     for (size_t i = 0; i < rewards_.size(); ++i) showReward(i, task_["rwd"][i]);

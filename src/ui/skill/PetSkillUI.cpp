@@ -2,7 +2,6 @@
 
 #include "core/CsKeys.h"
 #include "core/Defs.h"
-#include "game/utils/Utils.h"
 #include "ui/panels.h"
 #include "ui/skill/SkillChange.h"
 #include "ui/skill/SkillDetailUI2.h"

@@ -20,8 +20,6 @@ namespace {
 // The buttons of a faction that are open, and in whose places they stand.
 constexpr int offered[][2] = {{0, 4}, {0, 1}, {0, 2}}, places[] = {1, 3};
 
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
-
 }  // namespace
 
 void SelectFamilyUI::build() {

@@ -3,10 +3,6 @@
 #include "ui/skill/SkillDetails.h"
 #include "ui/skill/TrickListItem.h"
 
-namespace coe {
-class Label;
-}
-
 namespace ui {
 
 // A skill that is fought with: its trick, what that does, and what an improvement brings.

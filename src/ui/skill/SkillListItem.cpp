@@ -2,7 +2,6 @@
 
 #include "coe/CoeConfig.h"
 #include "core/Defs.h"
-#include "game/utils/Utils.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/text/TextField.h"
 #include "ui/panels.h"
@@ -23,7 +22,7 @@ void SkillListItem::setData(const Value& skill) {
     icon_->setIconSrc(id);
     fill(*panel_, {{"txtName", core::Defs::getString("skill", id, "name")}, {"txtLvl", skill["lvl"].str("0")}});
     using game::UtilsStr;
-    panel_->need<TextField>("txtRemark")->setMarkup(UtilsStr::parseUBB(UtilsStr::encodeHTML(skill["lvs"].str())));
+    panel_->need<TextField>("txtRemark")->setMarkup(UtilsStr::markupOf(skill["lvs"].str()));
 }
 
 void SkillListItem::setSelected(bool selected) { panel_->need<Clip>("mcBg")->gotoAndStop(selected ? 2 : 1); }

@@ -3,7 +3,6 @@
 #include "coe/ListView.h"
 #include "core/Defs.h"
 #include "core/SwfLib.h"
-#include "game/utils/Utils.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/display/Clip.h"
 #include "stage/text/TextField.h"
@@ -31,7 +30,7 @@ void SkillListItem3::setData(const Value& skill) {
     const Ref<Record> definition = core::Defs::getDef("skill", id_);
     fill(*panel_,
          {{"txtName", definition->get("name")}, {"txtLvl", skill["lvl"]}, {"txtDesc", definition->get("dsc")}});
-    panel_->need<TextField>("txtRemark")->setMarkup(UtilsStr::parseUBB(UtilsStr::encodeHTML(skill["lvs"].str())));
+    panel_->need<TextField>("txtRemark")->setMarkup(UtilsStr::markupOf(skill["lvs"].str()));
 }
 
 void SkillListItem3::setSelected(bool selected) { panel_->need<Clip>("mcBg")->gotoAndStop(selected ? 2 : 1); }

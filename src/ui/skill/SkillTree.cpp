@@ -6,7 +6,6 @@
 #include "coe/UILoader.h"
 #include "core/EventConfig.h"
 #include "core/Texts.h"
-#include "game/utils/Utils.h"
 #include "stage/text/TextField.h"
 #include "ui/panels.h"
 

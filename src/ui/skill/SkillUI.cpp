@@ -3,7 +3,6 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "core/EventConfig.h"
-#include "game/utils/Utils.h"
 #include "mv/Player.h"
 #include "ui/panels.h"
 #include "ui/skill/SkillChange.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Colors.h"
+#include "Fields.h"
 
 namespace drawing {
 
@@ -10,32 +10,15 @@ using namespace stage;
 
 BeastLook beastLook(const Record& source) {
     BeastLook look;
-    for (auto [key, number] : {std::pair("size", &look.size),
-                               {"length", &look.length},
-                               {"height", &look.height},
-                               {"girth", &look.girth},
-                               {"neck", &look.neck},
-                               {"head", &look.head},
-                               {"snout", &look.snout},
-                               {"chest", &look.chest}})
-        *number = float(source.num(key, *number));
-    for (auto [key, color] :
-         {std::pair("fur", &look.fur), {"belly", &look.belly}, {"dark", &look.dark}, {"iris", &look.iris}})
-        *color = readColor(source.get(key), *color);
-    for (auto [key, text] :
-         {std::pair("coat", &look.coat), {"tail", &look.tail}, {"ears", &look.ears}, {"eyes", &look.eyes}})
-        *text = source.str(key, *text);
-    for (auto [key, flag] : {std::pair("horned", &look.horned),
-                             {"maned", &look.maned},
-                             {"saddled", &look.saddled},
-                             {"ruff", &look.ruff},
-                             {"fangs", &look.fangs},
-                             {"scar", &look.scar},
-                             {"crown", &look.crown},
-                             {"sword", &look.sword},
-                             {"bell", &look.bell},
-                             {"whiskers", &look.whiskers}})
-        *flag = source.flag(key);
+    readFields(
+        source,
+        {{"size", &look.size},     {"length", &look.length},    {"height", &look.height},   {"girth", &look.girth},
+         {"neck", &look.neck},     {"head", &look.head},        {"snout", &look.snout},     {"chest", &look.chest},
+         {"fur", &look.fur},       {"belly", &look.belly},      {"dark", &look.dark},       {"iris", &look.iris},
+         {"coat", &look.coat},     {"tail", &look.tail},        {"ears", &look.ears},       {"eyes", &look.eyes},
+         {"horned", &look.horned}, {"maned", &look.maned},      {"saddled", &look.saddled}, {"ruff", &look.ruff},
+         {"fangs", &look.fangs},   {"scar", &look.scar},        {"crown", &look.crown},     {"sword", &look.sword},
+         {"bell", &look.bell},     {"whiskers", &look.whiskers}});
     return look;
 }
 

@@ -1,6 +1,6 @@
 #include "Person.h"
 
-#include "Colors.h"
+#include "Fields.h"
 #include "Poses.h"
 
 namespace drawing {
@@ -84,38 +84,15 @@ FaceLook faceLook(const Record& source) {
 HumanLook humanLook(const Record& source) {
     HumanLook look;
     look.female = source.flag("female");
-    for (auto [key, number] : {std::pair("size", &look.size),
-                               {"girth", &look.girth},
-                               {"legs", &look.legs},
-                               {"head", &look.head},
-                               {"belly", &look.belly},
-                               {"stoop", &look.stoop}})
-        *number = float(source.num(key, *number));
-    for (auto [key, text] : {std::pair("hairstyle", &look.hairstyle),
-                             {"fringe", &look.fringe},
-                             {"hat", &look.hat},
-                             {"beard", &look.beard},
-                             {"pattern", &look.pattern},
-                             {"back", &look.back},
-                             {"weapon", &look.weapon},
-                             {"left", &look.left}})
-        *text = source.str(key, *text);
-    for (auto [key, flag] : {std::pair("armor", &look.armor),
-                             {"cape", &look.cape},
-                             {"ribbons", &look.ribbons},
-                             {"bare", &look.bare},
-                             {"apron", &look.apron},
-                             {"fur", &look.fur},
-                             {"fine", &look.fine}})
-        *flag = source.flag(key);
-    for (auto [key, color] : {std::pair("skin", &look.skin),
-                              {"hair", &look.hair},
-                              {"robe", &look.robe},
-                              {"inner", &look.inner},
-                              {"trim", &look.trim},
-                              {"sash", &look.sash},
-                              {"steel", &look.steel}})
-        *color = readColor(source.get(key), *color);
+    readFields(
+        source,
+        {{"size", &look.size},       {"girth", &look.girth}, {"legs", &look.legs},           {"head", &look.head},
+         {"belly", &look.belly},     {"stoop", &look.stoop}, {"hairstyle", &look.hairstyle}, {"fringe", &look.fringe},
+         {"hat", &look.hat},         {"beard", &look.beard}, {"pattern", &look.pattern},     {"back", &look.back},
+         {"weapon", &look.weapon},   {"left", &look.left},   {"armor", &look.armor},         {"cape", &look.cape},
+         {"ribbons", &look.ribbons}, {"bare", &look.bare},   {"apron", &look.apron},         {"fur", &look.fur},
+         {"fine", &look.fine},       {"skin", &look.skin},   {"hair", &look.hair},           {"robe", &look.robe},
+         {"inner", &look.inner},     {"trim", &look.trim},   {"sash", &look.sash},           {"steel", &look.steel}});
     look.face = faceLook(source);
     return look;
 }

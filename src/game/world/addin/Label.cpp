@@ -95,7 +95,7 @@ void Label::updateNow() {
 void Label::internalUpdate() {
     std::string text = colored(name_, color_);
     if (!title_.empty()) text += "\n" + colored(title_, titleColor_);
-    drawText(UtilsStr::parseUBB(UtilsStr::encodeHTML(text)));
+    drawText(UtilsStr::markupOf(text));
 }
 
 void Label::drawText(const std::string& markup) {
