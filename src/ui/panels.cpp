@@ -15,12 +15,56 @@ void fill(const Container& panel, std::initializer_list<std::pair<std::string_vi
     for (const auto& [name, text] : texts) panel.need<TextField>(name)->setText(text.str());
 }
 
+void fill(const Container& panel, const Value& record,
+          std::initializer_list<std::pair<std::string_view, std::string_view>> fields, std::string_view absent) {
+    for (const auto& [name, field] : fields) panel.need<TextField>(name)->setText(record[field].str(absent));
+}
+
+void fillAttributes(const Container& panel, const Value& record) {
+    for (const std::string key : {"ll", "ds", "wx", "tz", "fh", "bj"}) {
+        const int64_t bonus = record[key + "2"].integer64();
+        const std::string more = bonus ? "(+" + std::to_string(bonus) + ")" : "";
+        fill(panel, {{"txt_" + key, std::to_string(record[key].integer64()) + more}});
+    }
+}
+
+std::string outOf(const Value& value, const Value& most) { return value.str("0") + "/" + most.str("0"); }
+
 std::string textIn(const Container& panel, std::string_view name) { return panel.need<TextField>(name)->text(); }
 
 void place(Container& panel, std::string_view holder, const Ref<DisplayObject>& object) {
     auto* there = panel.need<DisplayObject>(holder);
     game::Utils::setObjectAreaWithHolder(object.get(), there, false);
     panel.replace(there, object);
+}
+
+Ref<coe::UILoader> placeIcon(Container& panel, std::string_view holder, double border) {
+    auto icon = make<coe::UILoader>();
+    icon->setScaleContent(true);
+    if (border == 0) {
+        place(panel, holder, icon);
+        return icon;
+    }
+    auto* frame = panel.need<DisplayObject>(holder);
+    icon->setPosition(frame->x() + border, frame->y() + border);
+    icon->setWidth(frame->width() - 2 * border);
+    icon->setHeight(frame->height() - 2 * border);
+    panel.addAt(icon, panel.indexOf(frame) + 1);
+    return icon;
+}
+
+Ref<coe::TabController> makeTabs(const Container& panel, const std::vector<NamedTab>& tabs,
+                                 const Delegate<void(Event&)>& changed) {
+    auto controller = make<coe::TabController>();
+    for (const NamedTab& tab : tabs) controller->add(panel.need<Clip>(tab.name), tab.content);
+    controller->listen(coe::ItemEvent::CLICK, changed);
+    return controller;
+}
+
+std::vector<NamedTab> numberedTabs(const char* name, int count) {
+    std::vector<NamedTab> tabs;
+    for (int i = 1; i <= count; ++i) tabs.emplace_back(numbered(name, i));
+    return tabs;
 }
 
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {

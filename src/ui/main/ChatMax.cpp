@@ -45,9 +45,9 @@ std::string channelName(int channel) { return Texts::g["channel_types"][channel]
 
 void ChatMax::onMade() {
     panel_->setVisible(false);
-    tabs_ = make<coe::TabController>();
-    for (const Tab& tab : tabs) tabs_->add(panel_->need<Clip>(std::string("mcTypes.") + tab.button));
-    tabs_->listen(ItemEvent::CLICK, {this, &ChatMax::onTab});
+    std::vector<NamedTab> buttons;
+    for (const Tab& tab : tabs) buttons.emplace_back(std::string("mcTypes.") + tab.button);
+    tabs_ = makeTabs(*panel_, buttons, {this, &ChatMax::onTab});
 
     lines_ = make<ChatLines>();
     auto* holder = panel_->need<DisplayObject>("mcHolder");
@@ -87,9 +87,8 @@ void ChatMax::makeMenus() {
                 channelName(channel), std::to_string(channel),
                 {this, "channel", [this](ItemEvent& event) { sendTo(Value(*event.text).integer()); }});
     userMenu_ = make<UserPopupMenu>();
-    for (const char* key : {"buy", "pm", "cp_name", "profile", "team", "team_invite", "give_item", "give_money",
-                            "add_friend", "add_blacklist", "jin_yan", "qiu_jin"})
-        userMenu_->addFunction(key);
+    userMenu_->addFunctions({"buy", "pm", "cp_name", "profile", "team", "team_invite", "give_item", "give_money",
+                             "add_friend", "add_blacklist", "jin_yan", "qiu_jin"});
     userMenu_->listen(ItemEvent::CLICK, {this, &ChatMax::onUserMenu});
     requestMenu_ = make<coe::PopupMenu>();
     requestMenu_->addItem(Texts::text("cancel"));
@@ -236,10 +235,7 @@ void ChatMax::onLink(TextEvent& event) {
 }
 
 void ChatMax::onUserMenu(ItemEvent& event) {
-    if (*event.text != "cp_name")
-        GamePort::inst().handleUserMenu(*event.text, userMenu_->iUserId, userMenu_->iUserName);
-    else
-        input_->setText("/" + userMenu_->iUserName + " ");
+    if (*event.text == "cp_name") input_->setText("/" + userMenu_->iUserName + " ");
 }
 
 }  // namespace ui

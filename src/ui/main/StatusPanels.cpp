@@ -80,18 +80,12 @@ void StatusPanels::onMade() {
 
 void StatusPanels::makeMenu() {
     menu_ = make<UserPopupMenu>();
-    for (const char* key :
-         {"profile", "buy", "team", "team_invite", "give_item", "give_money", "add_friend", "pm", "follow"})
-        menu_->addFunction(key);
-    menu_->listen(coe::ItemEvent::CLICK, {this, &StatusPanels::onMenu});
+    menu_->addFunctions(
+        {"profile", "buy", "team", "team_invite", "give_item", "give_money", "add_friend", "pm", "follow"});
     onTap(*critter_.art, "btnMore", {this, &StatusPanels::onMoreTapped});
 }
 
 void StatusPanels::onMoreTapped() { menu_->showOnButton(more_.get()); }
-
-void StatusPanels::onMenu(coe::ItemEvent& event) {
-    core::GamePort::inst().handleUserMenu(*event.text, menu_->iUserId, menu_->iUserName);
-}
 
 // --- What they show
 

@@ -50,7 +50,6 @@ private:
     void chooseMenuUser(game::CritterBase& target);
     void onFlyTapped();
     void onMoreTapped();
-    void onMenu(coe::ItemEvent& event);
 
     const Ref<HotkeyBar> hotkeys_;
     const Panel user_, pet_, critter_;

@@ -6,6 +6,7 @@
 #include "core/EventConfig.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
+#include "core/ports/GamePort.h"
 #include "stage/display/Stage.h"
 
 namespace ui {
@@ -25,6 +26,10 @@ void UserPopupMenu::addFunction(const std::string& key) {
     addItem(caption.empty() ? "??????" : caption, key);
 }
 
+void UserPopupMenu::addFunctions(std::initializer_list<const char*> keys) {
+    for (const char* key : keys) addFunction(key);
+}
+
 void UserPopupMenu::addItem(const std::string& caption, const std::string& key) {
     entries_.push_back({caption, key});
     changed_ = true;
@@ -35,6 +40,16 @@ void UserPopupMenu::setItemVisible(const std::string& key, bool visible) {
     if (entry == entries_.end() || entry->visible == visible) return;
     entry->visible = visible;
     changed_ = true;
+}
+
+void UserPopupMenu::setItemsVisible(std::initializer_list<const char*> keys, bool visible) {
+    for (const char* key : keys) setItemVisible(key, visible);
+}
+
+void UserPopupMenu::openFor(const std::string& id, const std::string& name, Point onStage) {
+    iUserId = id;
+    iUserName = name;
+    showAt(onStage.x, onStage.y);
 }
 
 void UserPopupMenu::onShown() {
@@ -71,6 +86,7 @@ void UserPopupMenu::onChosen(PointerEvent& event) {
     const auto& button = static_cast<DisplayObject&>(*event.currentTarget());
     coe::ItemEvent::Item chosen{0, button.name(), event.keys, event.onStage};
     dispatch(make<coe::ItemEvent>(coe::ItemEvent::CLICK, chosen));
+    core::GamePort::inst().handleUserMenu(button.name(), iUserId, iUserName);
 }
 
 }  // namespace ui

@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <string>
 #include <vector>
 
@@ -9,28 +10,28 @@ namespace ui {
 
 using namespace stage;
 
-// What can be done with another player, as a small menu. Its owner says which player it is, shows it, and does what
-// the chosen entry says:
+// What can be done with another player, as a small menu:
 //
 //     menu_ = make<UserPopupMenu>();
-//     for (const char* key : {"profile", "team", "pm"}) menu_->addFunction(key);
-//     menu_->listen(coe::ItemEvent::CLICK, {this, &FriendsUI::onMenu});
+//     menu_->addFunctions({"profile", "team", "pm"});
 //     ...
-//     menu_->iUserId = id, menu_->iUserName = name;
-//     menu_->showOnButton(row);
+//     menu_->openFor(user["id"].str(), user["na"].str(), event.onStage);
 //
-//     void FriendsUI::onMenu(coe::ItemEvent& event) {
-//         core::GamePort::inst().handleUserMenu(*event.text, menu_->iUserId, menu_->iUserName);
-//     }
+// The root does what the chosen entry says. For entries that it doesn't know the owner listens to ItemEvent::CLICK,
+// whose text is the entry's key.
 class UserPopupMenu : public coe::PopupWindow {
 public:
     std::string iUserId, iUserName;
 
     // An entry of the shared vocabulary, with its usual caption.
     void addFunction(const std::string& key);
+    void addFunctions(std::initializer_list<const char*> keys);
     void addItem(const std::string& caption, const std::string& key);
     // Seen at the next showing; of entries with one key only the first.
     void setItemVisible(const std::string& key, bool visible);
+    void setItemsVisible(std::initializer_list<const char*> keys, bool visible);
+    // At a place on the stage, such as that of the tap on a row.
+    void openFor(const std::string& id, const std::string& name, Point onStage);
 
 protected:
     void onMade() override;
