@@ -87,14 +87,18 @@ Builder::Box Builder::place(const Element& element, const Target& target, bool a
         return anchored ? to * anchor / 2 + (at - from * anchor / 2) * target.scale : at * target.scale;
     };
     double grown = element.ownSize ? 1 : target.skinScale / target.scale;
+    const auto size = element.sizes.find(target.screen->suffix);
+    const bool sized = size != element.sizes.end();
     if (auto own = element.places.find(target.screen->suffix); own != element.places.end()) {
         const std::vector<double>& at = own->second;
         if (at.size() == 4) return {at[0], at[1], at[2], at[3]};
-        double size = target.scale * grown;
-        return {at[0], at[1], std::round(element.width * size), std::round(element.height * size)};
+        if (sized) return {at[0], at[1], size->second[0], size->second[1]};
+        return {at[0], at[1], std::round(element.width * target.scale * grown),
+                std::round(element.height * target.scale * grown)};
     }
     double left = std::round(scaled(element.x, element.anchorX, largest.width, target.screen->width));
     double top = std::round(scaled(element.y, element.anchorY, largest.height, target.screen->height));
+    if (sized) return {left, top, size->second[0], size->second[1]};
     double right =
         std::round(scaled(element.x + element.width * grown, element.anchorX, largest.width, target.screen->width));
     double bottom =

@@ -176,7 +176,7 @@ void checkKeys(const YAML::Node& map, const std::string& kindKey, const Theme& t
     for (const auto& entry : map) {
         std::string key = text(entry.first);
         if (!seen.insert(key).second) fail(entry.first, "'" + key + "' is given twice");
-        if (key != kindKey && !known.contains(key) && !theme.isPlace(key))
+        if (key != kindKey && !known.contains(key) && !theme.isOfClass(key))
             fail(entry.first, "unknown key '" + key + "'");
     }
 }
@@ -205,8 +205,9 @@ bool Theme::endsInClass(const std::string& symbol) {
     return std::regex_match(symbol, suffix);
 }
 
-bool Theme::isPlace(const std::string& key) const {
-    return std::ranges::any_of(classes, [&](const ScreenClass& one) { return key == "at" + one.suffix; });
+bool Theme::isOfClass(const std::string& key) const {
+    return std::ranges::any_of(
+        classes, [&](const ScreenClass& one) { return key == "at" + one.suffix || key == "size" + one.suffix; });
 }
 
 Layout::Layout(const Theme& theme, Skins& skins, std::string path) : path(path), theme_(theme), skins_(skins) {
@@ -269,8 +270,13 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
         element.firstFrame = int(range[0]);
         element.lastFrame = int(range[1]);
     }
-    readPlace(element, layers, parent);
-    readPlaces(element, layers[0]);
+    // Where a kind stands by itself counts until the element says it.
+    const auto places = [](const YAML::Node& layer) { return layer["at"].IsDefined() || layer["fill"].IsDefined(); };
+    auto placing = std::ranges::find_if(layers, places);
+    if (placing == layers.end()) placing = layers.begin();
+    readPlace(element, layers, *placing, parent);
+    for (auto layer = placing + 1; layer != layers.begin();) readPlaces(element, *--layer);
+    readSizes(element, layers);
 
     Box box{element.width, element.height, element.tint};
     for (const YAML::Node& layer : layers)
@@ -283,15 +289,25 @@ Element Layout::read(const Layers& layers, const Box& parent, size_t parentFrame
     return element;
 }
 
-void Layout::readPlaces(Element& element, const YAML::Node& own) {
+void Layout::readPlaces(Element& element, const YAML::Node& layer) {
     for (const ScreenClass& one : theme_.classes)
-        if (YAML::Node node = own["at" + one.suffix]) {
+        if (YAML::Node node = layer["at" + one.suffix]) {
             element.places[one.suffix] = numbers(node, 2, 4);
             if (node.size() == 3) fail(node, "a place is [x, y] or [x, y, width, height]");
         }
 }
 
-void Layout::readPlace(Element& element, const Layers& layers, const Box& parent) {
+// The sizes in other classes count as long as nothing nearer to the element gives it another size.
+void Layout::readSizes(Element& element, const Layers& layers) {
+    for (const YAML::Node& layer : layers) {
+        for (const ScreenClass& one : theme_.classes)
+            if (YAML::Node node = layer["size" + one.suffix])
+                element.sizes.try_emplace(one.suffix, numbers(node, 2, 2));
+        if (layer["size"] || (layer["at"] && layer["at"].size() == 4)) return;
+    }
+}
+
+void Layout::readPlace(Element& element, const Layers& layers, const YAML::Node& placing, const Box& parent) {
     bool sized = false;
     auto resize = [&](double width, double height, bool own = true) {
         element.width = width;
@@ -303,13 +319,13 @@ void Layout::readPlace(Element& element, const Layers& layers, const Box& parent
         std::vector<double> size = numbers(node, 2, 2);
         resize(size[0], size[1], layers[0]["size"].IsDefined());
     }
-    if (auto node = layers[0]["at"]) {
+    if (auto node = placing["at"]) {
         std::vector<double> place = numbers(node, 2, 4);
         if (place.size() == 3) fail(node, "a place is [x, y] or [x, y, width, height]");
         element.x = place[0];
         element.y = place[1];
         if (place.size() == 4) resize(place[2], place[3]);
-    } else if (auto node = find(layers, "fill")) {
+    } else if (auto node = placing["fill"]) {
         std::vector<double> margins = numbers(node, 4, 4);
         element.x = margins[0];
         element.y = margins[1];

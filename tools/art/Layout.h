@@ -28,7 +28,7 @@ struct ScreenClass {
 struct Theme {
     explicit Theme(const std::string& path);
     static bool endsInClass(const std::string& symbol);
-    bool isPlace(const std::string& key) const;  // "at_480x320"
+    bool isOfClass(const std::string& key) const;  // "at_480x320" or "size_480x320"
 
     std::string path;
     std::vector<ScreenClass> classes;
@@ -48,6 +48,7 @@ struct Element {
     int anchorX = 0, anchorY = 0;  // 0 left or top, 1 centre, 2 right or bottom
     // Where it stands in other classes, in their own pixels: x, y and, if it differs, its size.
     std::map<std::string, std::vector<double>> places;
+    std::map<std::string, std::vector<double>> sizes;  // in other classes, in their own pixels
 
     std::vector<std::string> frames = {""}, over, down;  // skins; "" shows nothing
     bool series = false;                                 // the frames are the steps of one skin
@@ -89,8 +90,10 @@ private:
     };
     Element read(const std::vector<YAML::Node>& layers, const Box& parent, size_t parentFrames);
     Element readChild(const YAML::Node& node, const Box& parent, size_t parentFrames);
-    void readPlaces(Element& element, const YAML::Node& own);
-    void readPlace(Element& element, const std::vector<YAML::Node>& layers, const Box& parent);
+    void readPlaces(Element& element, const YAML::Node& layer);
+    void readSizes(Element& element, const std::vector<YAML::Node>& layers);
+    void readPlace(Element& element, const std::vector<YAML::Node>& layers, const YAML::Node& placing,
+                   const Box& parent);
     std::vector<YAML::Node> layersOf(const YAML::Node& own, std::string kind) const;
 
     const Theme& theme_;
