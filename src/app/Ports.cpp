@@ -66,19 +66,14 @@ void GameAnswers::exit() { Game::inst().exit(); }
 
 namespace {
 
-struct HandlerAnswers : core::MainHandlerPort {
-    void clearQueue() override { MainHandler::inst().clearQueue(); }
-    void queueUpdate(core::WorldUpdate update, Arguments arguments) override {
-        MainHandler::inst().queueUpdate(update, std::move(arguments));
-    }
-    void queueIdleJob(core::WorldUpdate update, Arguments arguments) override {
-        MainHandler::inst().queueIdleJob(update, std::move(arguments));
-    }
-    void showCommandBuyWindow(Record& result) override { MainHandler::inst().showCommandBuyWindow(result); }
-};
+// In the order of their names.
 
 struct ChatAnswers : core::ChatPort {
     void addChatMsg(const Ref<Record>& message) override { ui::ChatHandler::inst().addChatMsg(message); }
+};
+
+struct DownloadAnswers : mv::DownloadPort {
+    void open() override { ui::DelayDownloaderUI::open(); }
 };
 
 struct EntryAnswers : core::EntryPort {
@@ -91,14 +86,28 @@ struct EntryAnswers : core::EntryPort {
     void leave() override { ui::EntryUI::inst().removeFromParent(); }
 };
 
-struct PlayerAnswers : core::PlayerPort {
-    void detach() override { mv::Player::inst().detach(); }
-    std::string id() override { return mv::Player::inst().id(); }
-    Value roleData() override { return mv::Player::roleData; }
+struct GuideAnswers : mv::GuidePort {
+    void enterScene() override { ui::MyGuides::enterScene(); }
+    void addNPC(game::Thing* npc) override { ui::MyGuides::addNPC(npc); }
+    void hideOn(game::Thing* thing) override { ui::GuideUI::inst().hideOn(thing); }
 };
 
-struct WorldAnswers : core::WorldPort {
-    void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
+struct HandlerAnswers : core::MainHandlerPort {
+    void clearQueue() override { MainHandler::inst().clearQueue(); }
+    void queueUpdate(core::WorldUpdate update, Arguments arguments) override {
+        MainHandler::inst().queueUpdate(update, std::move(arguments));
+    }
+    void queueIdleJob(core::WorldUpdate update, Arguments arguments) override {
+        MainHandler::inst().queueIdleJob(update, std::move(arguments));
+    }
+    void showCommandBuyWindow(Record& result) override { MainHandler::inst().showCommandBuyWindow(result); }
+};
+
+struct IconAnswers : coe::IconPort {
+    std::string address(const std::string& id, bool big) override {
+        const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
+        return game::DownloadManager::inst().getURL(path);
+    }
 };
 
 struct MainAnswers : mv::MainPort {
@@ -125,6 +134,11 @@ struct MainAnswers : mv::MainPort {
     void notifyCooling(const std::string& id, int percent) override {
         UI::inst().hotkeyBar().notifyCooling(id, percent);
     }
+};
+
+struct MapAnswers : mv::MapPort {
+    void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
+    void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
 };
 
 struct NoticeAnswers : mv::NoticePort {
@@ -159,39 +173,39 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
-struct GuideAnswers : mv::GuidePort {
-    void enterScene() override { ui::MyGuides::enterScene(); }
-    void addNPC(game::Thing* npc) override { ui::MyGuides::addNPC(npc); }
-    void hideOn(game::Thing* thing) override { ui::GuideUI::inst().hideOn(thing); }
+struct PlayerAnswers : core::PlayerPort {
+    void detach() override { mv::Player::inst().detach(); }
+    std::string id() override { return mv::Player::inst().id(); }
+    Value roleData() override { return mv::Player::roleData; }
 };
 
-struct IconAnswers : coe::IconPort {
-    std::string address(const std::string& id, bool big) override {
-        const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
-        return game::DownloadManager::inst().getURL(path);
-    }
+struct WorldAnswers : core::WorldPort {
+    void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
 };
 
-struct DownloadAnswers : mv::DownloadPort {
-    void open() override { ui::DelayDownloaderUI::open(); }
-};
-
-struct MapAnswers : mv::MapPort {
-    void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
-    void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
-};
-
-template <class... Answers>
+template <class Answers>
 void serve() {
-    static std::tuple<Answers...> all;
-    std::apply([](auto&... one) { (std::remove_reference_t<decltype(one)>::set(&one), ...); }, all);
+    static Answers answers;
+    Answers::set(&answers);
 }
 
 }  // namespace
 
 void servePorts() {
-    serve<GameAnswers, HandlerAnswers, ChatAnswers, EntryAnswers, PlayerAnswers, WorldAnswers, MainAnswers,
-          NoticeAnswers, DownloadAnswers, NpcAnswers, GuideAnswers, MapAnswers, IconAnswers, ui::ItemActions>();
+    serve<ChatAnswers>();
+    serve<DownloadAnswers>();
+    serve<EntryAnswers>();
+    serve<GameAnswers>();
+    serve<GuideAnswers>();
+    serve<HandlerAnswers>();
+    serve<IconAnswers>();
+    serve<ui::ItemActions>();
+    serve<MainAnswers>();
+    serve<MapAnswers>();
+    serve<NoticeAnswers>();
+    serve<NpcAnswers>();
+    serve<PlayerAnswers>();
+    serve<WorldAnswers>();
 }
 
 }  // namespace app

@@ -1,6 +1,8 @@
 // The start of the game, alone and inside an installed app.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/Cloudmere.h"
 #include "coe/ports/IconPort.h"
 #include "coe/ports/TooltipPort.h"
@@ -104,13 +106,22 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         PORT(ui::NationPort),        PORT(ui::PetPort),      PORT(tooltip::ItemActionsPort),
 #undef PORT
     };
-    std::vector<std::string> unserved;
-    for (auto [name, served] : ports)
-        if (!served) unserved.push_back(name);
-    EXPECT_EQ(unserved,
-              (std::vector<std::string>{"mv::PlayPort", "mv::SnsPort", "ui::ZhiYinPort", "ui::ChengJiuPort",
-                                        "ui::SortBoardPort", "ui::MallPort", "ui::PaoHuanPort", "ui::LuckyBoardPort",
-                                        "ui::KuaFuPort", "ui::GodPort", "ui::NationPort", "ui::PetPort"}));
+    // Whoever serves one takes out its line.
+    const std::set<std::string> unserved = {
+        "mv::PlayPort",        // treasure hunt, auto-play
+        "mv::SnsPort",         // friends, teams
+        "ui::ChengJiuPort",    // achievements
+        "ui::GodPort",         // gods
+        "ui::KuaFuPort",       // arenas between servers
+        "ui::LuckyBoardPort",  // lucky board
+        "ui::MallPort",        // mall
+        "ui::NationPort",      // decrees
+        "ui::PaoHuanPort",     // ring quests
+        "ui::PetPort",         // pets, mounts
+        "ui::SortBoardPort",   // rankings
+        "ui::ZhiYinPort",      // activities, VIP
+    };
+    for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
 }
 
 TEST(WideScreen, BarsSlideInAndTurnBack) {

@@ -25,7 +25,6 @@ struct FishingTest : testing::Test, mv::NoticePort {
 
     void SetUp() override {
         mv::NoticePort::set(this);
-        Toolkit::load("diao_yu");
         journey.until([&] { return journey.me().ready(); });
     }
     void TearDown() override { mv::NoticePort::set(nullptr); }

@@ -12,7 +12,7 @@ namespace test {
 
 // A player's bag on the screen, filled by the practice servers; taps show what is in it.
 struct Bag : Play, Resources {
-    explicit Bag(int width = 1280, int height = 720, int openType = 1) : Play({"ui_common"}, width, height) {
+    explicit Bag(int width = 1280, int height = 720, int openType = 1) : Play(width, height) {
         using core::CsKeys;
         stage::Record& player = *mv::Player::inst().data();
         for (auto [key, value] : {std::pair("id", stage::Value(role().id)), {"faction", 1}, {"sex", 1}, {"lvl", 12}})

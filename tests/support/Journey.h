@@ -13,7 +13,7 @@ namespace test {
 //     journey.until([&] { return ...; });
 class Journey : public Play {
 public:
-    explicit Journey(int width = 1280, int height = 720) : Play({}, width, height) {}
+    explicit Journey(int width = 1280, int height = 720) : Play(width, height) {}
 
     mv::World& world() { return mv::World::inst(); }
     mv::Player& player() { return mv::Player::inst(); }

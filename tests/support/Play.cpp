@@ -1,9 +1,12 @@
 #include "support/Play.h"
 
+#include <filesystem>
+
 #include "core/AccountInfo.h"
 #include "core/GameLine.h"
 #include "mv/World.h"
 #include "stage/files/Files.h"
+#include "support/Seen.h"
 #include "ui/login/EntryUI.h"
 
 namespace test {
@@ -11,7 +14,7 @@ namespace test {
 using namespace stage;
 using core::GameLine;
 
-Play::Play(std::initializer_list<const char*> libraries, int width, int height)
+Play::Play(int width, int height)
     : TestStage(width, height), servers(make<practice::World>(built())), game(make<app::Game>()) {
     files::setFolders(built(), documents_.path);
     servers->roles = {{.id = "u1", .name = "小龙"}, {.id = "u2", .name = "云儿"}};
@@ -28,7 +31,10 @@ Play::Play(std::initializer_list<const char*> libraries, int width, int height)
     if (!until([this] { return entered_; })) throw Error("the art of the entry screens did not come");
     ui::EntryUI::inst().doSelectRole();
     if (!until([] { return mv::World::inst().sceneReady; }, 60000)) throw Error("the practice servers let nobody in");
-    for (const char* library : libraries) load(library);
+    for (const auto& file : std::filesystem::directory_iterator(built() + "/lib"))
+        if (const std::string library = file.path().stem().string();
+            file.path().extension() == ".art" && !core::SwfLib::ready(library))
+            Toolkit::load(library);
     settle();
 }
 
@@ -46,6 +52,18 @@ practice::Session& Play::session() {
 }
 
 void Play::put(const Ref<DisplayObject>& object) { game->addAt(object, game->indexOf(&coe::WindowManager::inst())); }
+
+void Play::open(coe::Window& window, int slot) {
+    window.show(slot);
+    settle();
+    until([&window] { return !window.modalWaiting(); }, 2000);
+    settle();
+}
+
+void Play::press(const std::string& called) {
+    tap(controlIn(stage, called));
+    settle();
+}
 
 void Play::settle() {
     int frames = 0;

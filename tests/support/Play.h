@@ -13,28 +13,31 @@ namespace test {
 
 // A role that plays on the practice servers: the whole game on a test stage, in its first scene.
 //
-//     test::Play play({"mall"});
+//     test::Play play;
 //     play.role().state->set("money", 500);
-//     MallUI::inst().show();
-//     play.settle();
-//     play.tap(...);
+//     play.open(MallUI::inst());
+//     play.press("购买");
 //     EXPECT_EQ(play.said.back(), "银两不足");
 //
 // What the servers do wrong on request stands in play.session().faults.
 class Play : public TestStage, public app::GameAnswers {
 public:
-    // The libraries are those that the game does not load at its start.
-    explicit Play(std::initializer_list<const char*> libraries = {}, int width = 1280, int height = 720);
+    // All art is there, also what the game loads when a window first opens; that way lies in test::Screens.
+    explicit Play(int width = 1280, int height = 720);
     ~Play();
 
     stage::Ref<practice::World> servers;
     practice::Role& role() { return servers->roles[0]; }
     practice::Session& session();
 
-    static void load(const std::string& library) { Toolkit::load(library); }
-
     // Puts a test's own object onto the screen: above all but the windows.
     void put(const stage::Ref<stage::DisplayObject>& object);
+
+    // Shows a window, in a slot if one is given, until its art and its answers are there.
+    void open(coe::Window& window, int slot = coe::Window::AT_ONCE);
+    // Presses the topmost control with this name or caption, and waits for the answers.
+    using TestStage::press;
+    void press(const std::string& called);
 
     // Until nothing more comes from the servers.
     void settle();

@@ -1,36 +1,41 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 
 #include "support/StartedGame.h"
 
 namespace test {
 
-// A player who opens every screen of the game, one after the other, as the practice servers fill them.
+// A player who opens every screen of the game, one after the other, as the practice servers fill them. Each family
+// adds its screens in a file of its own in tests/ui/screens:
+//
+//     const test::Screens::Family registered("mall", [](test::Screens& player) {
+//         player.show("mall", [] { ui::MallUI::inst().show(); });
+//     });
 class Screens : public StartedGame {
 public:
     Screens(int width, int height);
 
+    struct Family {
+        Family(const char* name, void (*visit)(Screens& player)) { families()[name] = visit; }
+    };
+
     // Calls with the name of each while it shows.
     void visit(const std::function<void(const std::string& name)>& shown);
 
-private:
-    void entrance();
-    void mainScreen();
-    void people();
-    void goods();
-    void character();
-    void skills();
-    void forge();
-    void dialogs();
-
-    // Shows the screen, waits for what it asked for, and closes it again.
+    // For families. Shows a screen, waits for what it asked for, and closes it again.
     void show(const std::string& name, const std::function<void()>& open);
     void showing(const std::string& name);
     // What is in view gets its answers.
     void settle();
     void closeAll();
-    void press(const std::string& name);
+    // A control by its name or caption.
+    void press(const std::string& called);
+
+private:
+    static std::map<std::string, void (*)(Screens&)>& families();
+    void entrance();
 
     std::function<void(const std::string&)> shown_;
 };

@@ -47,6 +47,26 @@ inline stage::DisplayObject* seenIn(const stage::Container& parent, const std::s
     return nullptr;
 }
 
+// The topmost text that says exactly so; of a button that is its caption.
+inline stage::DisplayObject* sayingIn(const stage::Container& parent, const std::string& text) {
+    for (int i = parent.count() - 1; i >= 0; --i) {
+        stage::DisplayObject* child = parent.at(i);
+        if (!child->visible()) continue;
+        auto* field = dynamic_cast<stage::TextField*>(child);
+        if (field && field->text() == text) return child;
+        auto* container = dynamic_cast<stage::Container*>(child);
+        if (stage::DisplayObject* found = container ? sayingIn(*container, text) : nullptr) return found;
+    }
+    return nullptr;
+}
+
+// What a player would press who was told this name or caption.
+inline stage::DisplayObject* controlIn(const stage::Container& parent, const std::string& called) {
+    stage::DisplayObject* named = seenIn(parent, called);
+    if (stage::DisplayObject* found = named ? named : sayingIn(parent, called)) return found;
+    throw stage::Error("There is no " + called + " to press");
+}
+
 // The button that says so.
 inline coe::AutoFitButton* buttonIn(stage::DisplayObject* object, const std::string& caption) {
     auto* button = dynamic_cast<coe::AutoFitButton*>(object);

@@ -30,7 +30,7 @@ CellSprite* cellsIn(DisplayObject* object) {
 }
 
 struct Trader : test::Play, test::Resources {
-    explicit Trader(int width = 1280, int height = 720) : Play({"ui_common", "beibao"}, width, height) {
+    explicit Trader(int width = 1280, int height = 720) : Play(width, height) {
         role().state->set("money", 1000);
         mv::Player::inst().data()->set("id", role().id);
         mv::Player::inst().setMoney(1000);

@@ -34,8 +34,7 @@ T* findIn(DisplayObject* object, std::string_view name = {}) {
 }
 
 struct Characters : test::Play, test::Resources {
-    explicit Characters(int width = 1280, int height = 720)
-        : Play({"ui_common", "beibao", "myinfoui", "dao_heng"}, width, height) {
+    explicit Characters(int width = 1280, int height = 720) : Play(width, height) {
         role().state->set("money", 123456);
         mv::Player::inst().data()->set("id", role().id);
     }

@@ -17,8 +17,7 @@ using ui::MainUI;
 namespace {
 
 struct Chat : test::Play, core::ChatPort {
-    explicit Chat(int width = 1280, int height = 720)
-        : Play({"main", "ui_common", "smiley", "vip_icon"}, width, height) {
+    explicit Chat(int width = 1280, int height = 720) : Play(width, height) {
         mv::Player::inst().data()->set("id", "u1");
         ChatPort::set(this);
         frames(20);

@@ -18,7 +18,7 @@ TEST(DelayDownload, BringsTheScenesOfHighLevels) {
     files::write(folder / "in/maps/s88.dat", bytesOf("a far land"));
     ASSERT_EQ(std::system(("cd '" + folder.path + "/in' && zip -qr ../r35.zip .").c_str()), 0);
 
-    test::Play play({"ui_common"});
+    test::Play play;
     files::setFolders(files::appFolder(), folder / "documents");
     auto updates = make<practice::UpdateServer>(play.servers->web);
     game::ServerAddressInfo::current().verCheck2 = updates->web().address("/mVer.do");

@@ -18,7 +18,7 @@ using namespace stage;
 namespace {
 
 struct Smith : test::Play, test::Resources {
-    Smith() : Play({"ui_common", "build_equip"}) {
+    Smith() {
         role().state->set("money", 70000);
         mv::Player::inst().data()->set("id", role().id);
         sword->set("pz", 2);

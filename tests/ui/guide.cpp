@@ -137,7 +137,6 @@ TEST(Guide, PointersLeaveWithWhatTheyPointAt) {
 
 TEST(Guide, PointsAtThingsAndPlacesOfTheScene) {
     test::Journey test;
-    test.load("guide");
     GuideUI& guides = GuideUI::inst();
     game::Thing* elder = test.world().findThing("r1@1");
     ASSERT_TRUE(elder);
@@ -168,7 +167,6 @@ TEST(Guide, FlagsCountOnceForARole) {
 
 TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test::Journey test;
-    for (const char* library : {"guide", "main"}) test.load(library);
     test.game->addAt(&MainUI::inst(), 1);
     ui::MyGuides::fubenCompleted();
     EXPECT_FALSE(GuideUI::inst().isShowing("btnQuit")) << "there is no way out yet";
@@ -194,7 +192,6 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
 
 TEST(Guide, ShowsIdleNewcomersTheirQuest) {
     test::Journey test;
-    for (const char* library : {"guide", "main"}) test.load(library);
     test.game->addAt(&MainUI::inst(), 1);
     core::Defs::all->record("scene")->set("s17", core::Defs::getDef("scene", "s1"));
     const Ref<Record> things = test.servers->firstThings(test.role(), "s1").record();

@@ -56,7 +56,7 @@ struct Scene : test::Journey {
     int frame(std::string_view name) { return part<Clip>(name)->currentFrame(); }
 
     Answers answers;
-    MainUI& screen = (load("main"), MainUI::inst());
+    MainUI& screen = MainUI::inst();
 };
 
 }  // namespace

@@ -47,7 +47,6 @@ INSTANTIATE_TEST_SUITE_P(All, MapScreens,
 TEST_P(MapScreens, HaveRoomForTheMap) {
     const auto [width, height] = GetParam();
     test::Journey test(width, height);
-    test.load("mapui");
     MapUI::inst().show();
     test.frames(3);
     const std::string name = "map-" + std::to_string(width) + "x" + std::to_string(height);
@@ -64,7 +63,6 @@ TEST_P(MapScreens, HaveRoomForTheMap) {
 
 TEST(Map, SendsThePlayerWhereHeTaps) {
     test::Journey test;
-    test.load("mapui");
     MapUI& map = MapUI::inst();
     const Ref<Record>& people = test.world().getNPCList(false);
     people->clear();

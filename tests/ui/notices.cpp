@@ -18,8 +18,7 @@ using ui::TempMsgBox;
 namespace {
 
 struct Notices : test::Play {
-    explicit Notices(int width = 1280, int height = 720)
-        : Play({"main", "ui_common", "smiley", "vip_icon", "common"}, width, height) {
+    explicit Notices(int width = 1280, int height = 720) : Play(width, height) {
         game->addAt(&screen, 0);
         frames(25);
     }

@@ -17,7 +17,7 @@ using ui::TaskUI;
 namespace {
 
 struct Quests : test::Play {
-    explicit Quests(int width = 1280, int height = 720) : Play({"main", "ui_common", "taskui"}, width, height) {
+    explicit Quests(int width = 1280, int height = 720) : Play(width, height) {
         // In place of the practice world's own quests.
         servers->on(CsKeys::QCMD_MY_TASKS, [this](practice::Session& session, practice::Role&, core::Packet& request) {
             tabs.push_back(request.readUnsignedByte());

@@ -13,7 +13,7 @@ using ui::GiveMoneyUI;
 namespace {
 
 struct Gift : test::Play {
-    Gift() : Play({"ui_common"}) {
+    Gift() {
         role().state->set("money", 500);
         mv::Player::inst().setMoney(500);
         window.open("u2", "云儿");

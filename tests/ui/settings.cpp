@@ -20,8 +20,7 @@ using ui::SettingsUI;
 namespace {
 
 struct Settings : test::Play {
-    explicit Settings(int width = 1280, int height = 720)
-        : Play({"main", "ui_common", "settingsui", "pkmode"}, width, height) {
+    explicit Settings(int width = 1280, int height = 720) : Play(width, height) {
         servers->on(CsKeys::QCMD_PERSONALITY, [this](practice::Session&, practice::Role&, core::Packet& request) {
             const std::string key = request.readString();
             sent.push_back(key + "=" + request.readString());

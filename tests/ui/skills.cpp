@@ -28,7 +28,7 @@ void collect(Container& in, std::string_view name, std::vector<DisplayObject*>& 
 }
 
 struct Learner : test::Play, test::Resources {
-    explicit Learner(int width = 1280, int height = 720) : Play({"ui_common", "skillsui"}, width, height) {
+    explicit Learner(int width = 1280, int height = 720) : Play(width, height) {
         mv::Player::inst().data()->set("id", role().id);
         mv::Player::inst().data()->set("faction", 1);
         window.show(1);
@@ -159,7 +159,6 @@ TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {
 TEST(Skills, ASectIsChosenAmongTwoOfTheFaction) {
     Learner test;
     test.window.hide();
-    test::Toolkit::load("select_fmy");
     ui::SelectFamilyUI& choice = ui::SelectFamilyUI::inst();
     mv::Player::inst().data()->set("faction", 2);
     choice.show();

@@ -25,7 +25,7 @@ using core::CsKeys;
 namespace {
 
 struct Unlucky : test::Play, test::Resources {
-    Unlucky() : Play({"ui_common", "build_equip", "skillsui", "beibao", "myinfoui", "dao_heng"}) {
+    Unlucky() {
         mv::Player::inst().data()->set("id", role().id);
         mv::Player::inst().data()->set("faction", 1);
     }
