@@ -56,11 +56,7 @@ void BaoShiMakeUI::readGems() {
 
 void BaoShiMakeUI::build() {
     readGems();
-    panel_ = art().createObject<Container>("宝石合成面板");
-    contentPane()->add(panel_);
-    setSize(panel_->width(), panel_->height());
-    setCenterPosition();
-    onTap(*panel_, "btnClose", {this, &BaoShiMakeUI::closeEventHandler});
+    PanelScreen::build();
     for (int step = 0; step < steps; ++step)
         for (bool all : {false, true}) {
             const std::string button = numbered(all ? "btnAll" : "btnOnce", step);

@@ -5,12 +5,12 @@
 #include "coe/MobileCheckBoxCtrl.h"
 #include "stage/base/Single.h"
 #include "tooltip/CellSprite.h"
-#include "ui/Screen.h"
+#include "ui/PanelScreen.h"
 
 namespace ui {
 
 // Makes gems of smaller ones of their kind, one or as many as there are.
-class BaoShiMakeUI : public Screen, public Single<BaoShiMakeUI> {
+class BaoShiMakeUI : public PanelScreen, public Single<BaoShiMakeUI> {
 public:
     void open(int kind);
 
@@ -19,7 +19,7 @@ protected:
 
 private:
     friend class Single<BaoShiMakeUI>;
-    BaoShiMakeUI() : Screen("build_equip", false) {}
+    BaoShiMakeUI() : PanelScreen("build_equip", "宝石合成面板") {}
     void build() override;
     void refresh() override;
     void onHide() override { makingAll_ = false; }
@@ -40,7 +40,6 @@ private:
     std::vector<Kind> kinds_;
     int kind_ = 0, step_ = 0;
     bool makingAll_ = false;
-    Ref<Container> panel_;
     Ref<coe::ComboBox> choice_;
     Ref<coe::MobileCheckBoxCtrl> check_;
     Ref<tooltip::CellSprite> cells_;

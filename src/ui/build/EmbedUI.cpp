@@ -67,11 +67,7 @@ void EmbedUI::open(const Value& equipment, const std::string& owner) {
 }
 
 void EmbedUI::build() {
-    panel_ = art().createObject<Container>("镶嵌面板");
-    contentPane()->add(panel_);
-    setSize(panel_->width(), panel_->height());
-    setCenterPosition();
-    onTap(*panel_, "btnClose", {this, &EmbedUI::closeEventHandler});
+    PanelScreen::build();
     auto* place = panel_->need<DisplayObject>("mcGrid");
     equipment_ = make<CellSprite>();
     equipment_->createOnPositions({{place->x(), place->y()}});

@@ -2,12 +2,12 @@
 #include "stage/base/Single.h"
 #include "stage/display/Clip.h"
 #include "tooltip/CellSprite.h"
-#include "ui/Screen.h"
+#include "ui/PanelScreen.h"
 
 namespace ui {
 
 // A piece of equipment with its four holes: they are punched, linked, and take gems.
-class EmbedUI : public Screen, public Single<EmbedUI> {
+class EmbedUI : public PanelScreen, public Single<EmbedUI> {
 public:
     void open(const Value& equipment, const std::string& owner);
 
@@ -16,7 +16,7 @@ protected:
 
 private:
     friend class Single<EmbedUI>;
-    EmbedUI() : Screen("build_equip", false) {}
+    EmbedUI() : PanelScreen("build_equip", "镶嵌面板") {}
     void build() override;
     void refresh() override;
     void onHide() override { item_ = {}; }
@@ -30,7 +30,6 @@ private:
 
     Value item_;
     std::string owner_;
-    Ref<Container> panel_;
     Ref<tooltip::CellSprite> equipment_, gems_;
 };
 

@@ -84,11 +84,8 @@ void EquipPromoteUI::build() {
 
     stars_ = make<coe::StarSprite>();
     place(*panels_[STARS], "bg1", stars_);
-    attributes_ = make<coe::ListView>();
-    attributes_->setItemClass<FjAttrItem>();
-    attributes_->setBackground(false);
+    attributes_ = placeList<FjAttrItem>(*panels_[WASHING], "bg1");
     attributes_->setUserData("lockAttr", FjAttrItem::Lock([this](const std::string& key) { lockAttribute(key); }));
-    place(*panels_[WASHING], "bg1", attributes_);
     materialCell_ =
         cellAt(*panels_[SMELTING], "grid1", CellSprite::CSS_EVENTS_EVEN_EMPTY | CellSprite::CSS_HAND_CURSOR);
     materialCell_->listen(coe::ItemEvent::CLICK, {this, &EquipPromoteUI::chooseMaterial});
@@ -171,19 +168,19 @@ void EquipPromoteUI::showQuality() {
 }
 
 void EquipPromoteUI::showAttributes() {
-    attributes_->removeAllItems();
+    auto attributes = make<List>();
     for (const char* key : ItemPanel::FJ_KEYS) {
         const std::string field = std::string("fj_") + key;
         const int value = details_->integer(field), most = details_->integer(field + "_m");
         if (value == 0) continue;
         const Value& name = Texts::g["attr_names"][key];
-        attributes_->addItem<FjAttrItem>()->setData(
-            field,
-            name.str(key) + "+" + std::to_string(value) + "  " +
-                (value < most ? Texts::text("tips_text17") + "+" + std::to_string(most) : Texts::text("tips_text18")),
-            details_->flag(field + "_lk"));
+        const std::string room =
+            value < most ? Texts::text("tips_text17") + "+" + std::to_string(most) : Texts::text("tips_text18");
+        attributes->add(makeRecord({{"id", field},
+                                    {"text", name.str(key) + "+" + std::to_string(value) + "  " + room},
+                                    {"locked", details_->flag(field + "_lk")}}));
     }
-    attributes_->refresh();
+    fillRows(*attributes_, attributes);
 }
 
 void EquipPromoteUI::doWork(Work work) {

@@ -2,6 +2,7 @@
 #include "coe/TabController.h"
 #include "stage/base/Value.h"
 #include "stage/display/Container.h"
+#include "ui/Pager.h"
 
 namespace coe {
 class GridView;
@@ -21,19 +22,16 @@ public:
     ~ArenaPage() override;
 
     std::string board() const;
-    int first() const { return (page_ - 1) * pageSize; }
+    int first() const { return pager_->first(); }
 
     void showScores(const Value& scores);
     void showBoard(const Value& board);
 
 private:
-    void turnTo(int page);
-
     Container& panel_;
-    const Delegate<void()> ask_;
     Ref<coe::TabController> tiers_;
     Ref<coe::GridView> list_;
-    int page_ = 1, pages_ = 1;
+    Ref<Pager> pager_;
 };
 
 }  // namespace ui

@@ -93,8 +93,7 @@ void CharacterPages::show(const Value& character) {
 
 void CharacterPages::showEquipment(const Value& character) {
     Container& page = *pages_[EQUIPMENT];
-    for (const std::string key : {"ll", "ds", "wx", "tz", "fh", "bj"})
-        fill(page, {{"txt_" + key, withBonus(whole(character[key]), character[key + "2"].integer64())}});
+    fillAttributes(page, character);
     fill(page, {{"txt_zdl", character["pow"]}});
 
     equipment_->setOwnerId(character["id"].str());

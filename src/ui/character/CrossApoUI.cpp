@@ -5,6 +5,7 @@
 #include "core/GameLine.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
+#include "ui/rows.h"
 
 namespace ui {
 
@@ -59,15 +60,10 @@ void CrossApoUI::setData(int realm, int passed, int stage) {
 void CrossApoUI::build() {
     const Ref<Container> panel = art().createObject<Container>("渡劫界面");
     contentPane()->add(panel);
-    table_ = make<coe::GridView>();
-    const Ref<DisplayObject> place = panel->need<DisplayObject>("mcPlaceHolder");
-    table_->setPosition(place->x(), place->y());
-    table_->setWidth(place->width());
-    table_->addColumn("jingjie", Texts::text("du_jie_text1"), place->width() / 3, Align::left);
-    table_->addColumn("chujie", Texts::text("du_jie_text2"), place->width() / 3);
-    table_->addColumn("gaojie", Texts::text("du_jie_text3"), -1);
-    table_->setHeight(place->height());
-    panel->replace(place.get(), table_);
+    table_ = placeTable(*panel, "mcPlaceHolder",
+                        {{"jingjie", Texts::text("du_jie_text1"), 1. / 3, Align::left},
+                         {"chujie", Texts::text("du_jie_text2"), 1. / 3},
+                         {"gaojie", Texts::text("du_jie_text3")}});
     table_->listen(coe::ItemEvent::CLICK, {this, &CrossApoUI::onLink});
 }
 

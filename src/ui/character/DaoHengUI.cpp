@@ -7,6 +7,7 @@
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "ui/panels.h"
+#include "ui/rows.h"
 
 namespace ui {
 
@@ -55,16 +56,10 @@ void DaoHengUI::build() {
         onTap(*panel_, "btnAdd" + std::to_string(i),
               {this, Name("add" + std::to_string(i)), [this, i](Event&) { onRaise(i + 1); }});
 
-    const Ref<DisplayObject> holder = panel_->need<DisplayObject>("mcHolder1");
-    const double column = holder->width() / 5;
-    table_ = make<coe::GridView>();
-    table_->setPosition(holder->x(), holder->y());
-    table_->setWidth(holder->width());
-    table_->addColumn("name", Texts::text("dao_heng_text3"), 2 * column);
-    table_->addColumn("level", Texts::text("dao_heng_text4"), 2 * column);
-    table_->addColumn("use", "", -1, Align::left, false, {.underline = true});
-    table_->setHeight(holder->height());
-    panel_->replace(holder.get(), table_);
+    table_ = placeTable(*panel_, "mcHolder1",
+                        {{"name", Texts::text("dao_heng_text3"), 0.4},
+                         {"level", Texts::text("dao_heng_text4"), 0.4},
+                         {"use", "", -1, Align::left, false, {.underline = true}}});
     table_->listen(coe::ItemEvent::CLICK, {this, &DaoHengUI::onRowTapped});
     setSize(background->width(), background->height());
 }

@@ -23,17 +23,9 @@ void AccountChooseAreaPanel::onMade() {
     onTap(*iArt, "btnEnterGame", {this, &AccountChooseAreaPanel::onEnter});
     onTap(*iArt, "btnReturnToLogin", {this, &AccountChooseAreaPanel::onReturn});
 
-    const auto* frame = iArt->need<DisplayObject>("mcArea");
-    iList->setBackground(false);
-    iList->setItemClass<ServerItem>();
-    iList->setPosition(frame->x(), frame->y());
-    iList->setWidth(frame->width());
-    iList->setHeight(frame->height());
+    iList = placeList<ServerItem>(*iArt, "mcArea");
     iList->listen(coe::ItemEvent::CLICK, {this, &AccountChooseAreaPanel::onEnter});
-    iArt->add(iList);
-
-    for (int i = 1; i <= tabCount; ++i) iTabs->add(iArt->need<Clip>("mcArea" + std::to_string(i)));
-    iTabs->listen(coe::ItemEvent::CLICK, {this, &AccountChooseAreaPanel::update});
+    iTabs = makeTabs(*iArt, numberedTabs("mcArea", tabCount), {this, &AccountChooseAreaPanel::update});
 }
 
 // ---- the list
@@ -76,9 +68,7 @@ void AccountChooseAreaPanel::preselect() {
 
 void AccountChooseAreaPanel::update() {
     if (info_.isNothing()) return;
-    iList->removeAllItems();
-    if (const List* areas = info_["areas"][iTabs->selectedIndex()].list())
-        for (const Value& area : *areas) iList->addItem<ServerItem>()->setData(area);
+    fillRows(*iList, info_["areas"][iTabs->selectedIndex()]);
     if (row_ < 0) row_ = iList->itemCount() - 1;
     iList->setSelectedIndex(row_);
     iList->refresh();

@@ -28,8 +28,8 @@ private:
     std::string address(const char* field) const;
 
     const Ref<Container> iArt;
-    const Ref<coe::ListView> iList = make<coe::ListView>();
-    const Ref<coe::TabController> iTabs = make<coe::TabController>();
+    Ref<coe::ListView> iList;
+    Ref<coe::TabController> iTabs;
     const Ref<partner::WebQuery> iListQuery = make<partner::WebQuery>(partner::WebQuery::Form::packed),
                                  iEntryQuery = make<partner::WebQuery>();
     Value info_;

@@ -6,6 +6,7 @@
 #include "mv/Player.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/panels.h"
+#include "ui/rows.h"
 
 namespace ui {
 
@@ -16,29 +17,19 @@ namespace {
 
 constexpr int riddles = 1, riddlesFrom = 30;  // a tab, a level
 
-class TaskItem : public coe::IListItem {
+class TaskItem : public ArtRow {
 public:
-    void create(coe::ListView&) override {
-        art_ = core::SwfLib::createObject<Sprite>("mobile任务条目", "taskui");
-        back_ = art_->need<Clip>("mcBg");
-        back_->gotoAndStop(1);
-        add(art_);
-        setInsideTakesPointer(false);
-        setHandCursor(true);
-    }
-    void setWidth(double width) override { back_->setWidth(width); }
-    void setText(const std::string& name) override { fill(*art_, {{"tfTaskName", name}}); }
-    void setSelected(bool selected) override { back_->gotoAndStop(selected ? 2 : 1); }
-    double getWidth() const override { return back_->width(); }
+    void setWidth(double width) override { background_->setWidth(width); }
     // Neighbours lie a little over each other.
     double getHeight() const override {
         const std::string& screen = CoeConfig::RES_SUFFIX;
-        return art_->height() - (screen == "_800x480" ? 8 : screen == "_1280x720" ? 10 : 5);
+        return panel_->height() - (screen == "_800x480" ? 8 : screen == "_1280x720" ? 10 : 5);
     }
 
 private:
-    Ref<Sprite> art_;
-    Ref<Clip> back_;
+    const char* symbol() const override { return "mobile任务条目"; }
+    const char* library() const override { return "taskui"; }
+    void show(const Value& task) override { fill(*panel_, task, {{"tfTaskName", "na"}}); }
 };
 
 }  // namespace
@@ -54,21 +45,12 @@ void TaskUI::onMade() {
 void TaskUI::build() {
     auto panel = art().createObject<Sprite>("mobile任务面板");
     contentPane()->add(panel);
-    auto* place = panel->need<DisplayObject>("mcListViewPlaceHolder");
-    list_ = make<coe::ListView>();
-    list_->setItemClass<TaskItem>();
-    list_->setBackground(false);
-    list_->setPosition(place->x(), place->y());
-    list_->setWidth(place->width());
-    list_->setHeight(place->height() - 20);
+    list_ = placeList<TaskItem>(*panel, "mcListViewPlaceHolder");
+    list_->setHeight(list_->height() - 20);
     list_->listen(coe::ItemEvent::CLICK, {this, &TaskUI::showSelected});
-    place->setVisible(false);
-    panel->add(list_);
 
     auto strip = art().createObject<Sprite>("mobile任务tabs");
-    tabs_ = make<coe::TabController>();
-    for (const char* tab : {"tabMain", "tabMiti"}) tabs_->add(strip->need<Clip>(tab));
-    tabs_->listen(coe::ItemEvent::CLICK, {this, &TaskUI::refresh});
+    tabs_ = makeTabs(*strip, {"tabMain", "tabMiti"}, {this, &TaskUI::refresh});
     add(strip);
 }
 
@@ -99,18 +81,13 @@ void TaskUI::onTasks(const Value& message) {
 }
 
 void TaskUI::showTasks() {
-    list_->removeAllItems();
-    int wanted = -1;
-    if (const List* tasks = tasks_.list())
-        for (const Value& task : *tasks) {
-            if (!wanted_.empty() && (task["id"].view() == wanted_ || task["na"].view() == wanted_))
-                wanted = list_->itemCount();
-            list_->addItem()->setText(task["na"].str());
+    fillRows(*list_, tasks_);
+    const std::string wanted = std::exchange(wanted_, {});
+    for (int i = 0; !wanted.empty() && i < list_->itemCount(); ++i)
+        if (tasks_[i]["id"].view() == wanted || tasks_[i]["na"].view() == wanted) {
+            list_->setSelectedIndex(i);
+            list_->refresh();
         }
-    wanted_.clear();
-    if (wanted >= 0) list_->setSelectedIndex(wanted);
-    if (list_->selectedIndex() < 0) list_->setSelectedIndex(0);
-    list_->refresh();
     if (isShowing()) showSelected();
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/CsKeys.h"
+#include "ui/panels.h"
 
 namespace ui {
 
@@ -28,9 +29,7 @@ void StallUI::build() {
     types_->onChange({this, &StallUI::onTypeChosen});
 
     Ref<Container> tabs = art().createObject<Container>("mobile商店分页");
-    pages_ = make<coe::TabController>();
-    for (int i = 1; i <= pages; ++i) pages_->add(tabs->need<Clip>("btnP" + std::to_string(i)));
-    pages_->listen(coe::ItemEvent::CLICK, {this, &StallUI::update});
+    pages_ = makeTabs(*tabs, numberedTabs("btnP", pages), {this, &StallUI::update});
 
     cells_ = make<CellSprite>(CellSprite::CSS_HAND_CURSOR);
     const double gap = screen == "_1280x720" ? 10 : 4;

@@ -53,10 +53,7 @@ void LearnSkillUI::refresh() { ask(CsKeys::QCMD_MASTER_SKILLS, {}, masterId_); }
 
 void LearnSkillUI::onSkills(const Value& list) {
     skills_ = list["sks"];
-    list_->removeAllItems();
-    if (const List* skills = skills_.list())
-        for (const Value& skill : *skills) list_->addItem<SkillListItem3>()->setData(skill);
-    list_->refresh();
+    fillRows(*list_, skills_);
     learnAll_->setVisible(list_->itemCount() > 0);
 }
 

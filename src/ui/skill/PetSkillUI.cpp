@@ -35,25 +35,23 @@ void PetSkillUI::open(const std::string& petRid, const std::string&) {
 }
 
 void PetSkillUI::build() {
-    const auto addList = [this](const char* symbol, Ref<Container>& panel, Ref<coe::ListView>& list) {
-        panel = art().createObject<Container>(symbol);
-        contentPane()->add(panel);
-        list = make<coe::ListView>();
-        list->setBackground(false);
-        place(*panel, "mcList", list);
-    };
-    addList("mobile技能面板", panel_, list_);
-    addList("mobile技能特殊面板", specialPanel_, specialList_);
-    list_->setItemClass<SkillListItem>();
-    specialList_->setItemClass<SkillListItem2>();
+    panel_ = art().createObject<Container>("mobile技能面板");
+    specialPanel_ = art().createObject<Container>("mobile技能特殊面板");
+    contentPane()->add(panel_);
+    contentPane()->add(specialPanel_);
+    list_ = placeList<SkillListItem>(*panel_, "mcList");
+    specialList_ = placeList<SkillListItem2>(*specialPanel_, "mcList");
     list_->listen(ItemEvent::CLICK, {this, &PetSkillUI::showDetails});
     Ref<Container> strip = art().createObject<Container>("mobile技能tabs");
     contentPane()->add(strip);
-    tabs_ = make<coe::TabController>();
-    for (const char* tab : {"tabAttack", "tabRecovery", "tabMagic", "tabAssistent"})
-        tabs_->add(strip->need<Clip>(tab), panel_.get());
-    tabs_->add(strip->need<Clip>("tabSpecial"), specialPanel_.get());
-    tabs_->listen(ItemEvent::CLICK, {this, &PetSkillUI::showTab});
+    DisplayObject* const panel = panel_.get();
+    tabs_ = makeTabs(*strip,
+                     {{"tabAttack", panel},
+                      {"tabRecovery", panel},
+                      {"tabMagic", panel},
+                      {"tabAssistent", panel},
+                      {"tabSpecial", specialPanel_.get()}},
+                     {this, &PetSkillUI::showTab});
 }
 
 void PetSkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, ofPet, pet_); }
@@ -82,15 +80,10 @@ void PetSkillUI::showTab() {
                 shown_->add(skill);
         }
     if (tab == specialTab) {
-        specialList_->removeAllItems();
-        for (const Value& skill : *shown_) specialList_->addItem<SkillListItem2>()->setData(skill);
-        specialList_->refresh();
+        fillRows(*specialList_, shown_);
         return onHide();
     }
-    list_->removeAllItems();
-    for (const Value& skill : *shown_) list_->addItem<SkillListItem>()->setData(skill);
-    if (list_->selectedIndex() < 0) list_->setSelectedIndex(0);
-    list_->refresh();
+    fillRows(*list_, shown_);
     showDetails();
 }
 

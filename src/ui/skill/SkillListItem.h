@@ -1,26 +1,21 @@
 #pragma once
-#include "coe/IListItem.h"
 #include "coe/UILoader.h"
-#include "stage/base/Value.h"
-#include "stage/display/Clip.h"
+#include "ui/rows.h"
 
 namespace ui {
 
-using namespace stage;
-
 // A skill in a list: its icon, name, level and a remark.
-class SkillListItem : public coe::IListItem {
+class SkillListItem : public ArtRow {
 public:
-    void create(coe::ListView& owner) override;
-    void setData(const Value& skill);
-    void setWidth(double) override {}
-    void setText(const std::string&) override {}
-    void setSelected(bool selected) override;
     double getHeight() const override;
-    double getWidth() const override;
+    double getWidth() const override { return background_->width() + 2; }
 
 private:
-    Ref<Container> panel_;
+    const char* symbol() const override { return "mobile技能列表项目"; }
+    const char* library() const override { return "skillsui"; }
+    void build(coe::ListView& owner) override;
+    void show(const Value& skill) override;
+
     Ref<coe::UILoader> icon_;
 };
 

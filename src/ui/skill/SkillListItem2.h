@@ -1,25 +1,17 @@
 #pragma once
-#include "coe/IListItem.h"
-#include "stage/base/Value.h"
-#include "stage/display/Clip.h"
+#include "ui/rows.h"
 
 namespace ui {
 
-using namespace stage;
-
 // A special skill of a pet, and which skill it has awakened.
-class SkillListItem2 : public coe::IListItem {
+class SkillListItem2 : public ArtRow {
 public:
-    void create(coe::ListView& owner) override;
-    void setData(const Value& skill);
-    void setWidth(double) override {}
-    void setText(const std::string&) override {}
-    void setSelected(bool selected) override { panel_->need<Clip>("mcBg")->gotoAndStop(selected ? 2 : 1); }
     double getHeight() const override { return panel_->height() + 5; }
-    double getWidth() const override { return panel_->width(); }
 
 private:
-    Ref<Container> panel_;
+    const char* symbol() const override { return "mobile特殊技能列表项目"; }
+    const char* library() const override { return "skillsui"; }
+    void show(const Value& skill) override;
 };
 
 }  // namespace ui

@@ -1,29 +1,23 @@
 #pragma once
-#include "coe/IListItem.h"
 #include "coe/UILoader.h"
-#include "stage/base/Value.h"
+#include "ui/rows.h"
 
 namespace ui {
 
-using namespace stage;
-
 // A skill that a master teaches. Its button calls the list's "onLearn" with the skill's id.
-class SkillListItem3 : public coe::IListItem {
+class SkillListItem3 : public ArtRow {
 public:
     using Learn = std::function<void(const std::string& skill)>;
 
-    void create(coe::ListView& owner) override;
-    void setData(const Value& skill);
     Point iconOnStage() const { return icon_->toStage({0, 0}); }
-    void setWidth(double) override {}
-    void setText(const std::string&) override {}
-    void setSelected(bool selected) override;
-    double getHeight() const override;
-    double getWidth() const override { return panel_->width(); }
+    double getHeight() const override { return background_->height() + 2; }
 
 private:
-    std::string id_;
-    Ref<Container> panel_;
+    const char* symbol() const override { return "技能列表项目3"; }
+    const char* library() const override { return "skillsui"; }
+    void build(coe::ListView& owner) override;
+    void show(const Value& skill) override;
+
     Ref<coe::UILoader> icon_;
 };
 

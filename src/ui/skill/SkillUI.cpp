@@ -38,9 +38,7 @@ void SkillUI::build() {
     contentPane()->add(panel_);
     Ref<Container> strip = art().createObject<Container>("mobile人物技能tabs");
     contentPane()->add(strip);
-    tabs_ = make<coe::TabController>();
-    for (const char* tab : {"tabFighting", "tabAssistent", "tabBaoFa"}) tabs_->add(strip->need<Clip>(tab));
-    tabs_->listen(ItemEvent::CLICK, {this, &SkillUI::showTab});
+    tabs_ = makeTabs(*strip, {"tabFighting", "tabAssistent", "tabBaoFa"}, {this, &SkillUI::showTab});
 
     tree_ = make<SkillTree>();
     auto* room = panel_->need<DisplayObject>("mcTree");
@@ -50,10 +48,7 @@ void SkillUI::build() {
     tree_->rightButton()->listen(core::EventConfig::CLICK, {this, "right", [this](Event&) { changeSect(1); }});
     tree_->selectButton()->listen(core::EventConfig::CLICK, {this, &SkillUI::chooseScheme});
 
-    list_ = make<coe::ListView>();
-    list_->setItemClass<SkillListItem>();
-    list_->setBackground(false);
-    place(*panel_, "mcList", list_);
+    list_ = placeList<SkillListItem>(*panel_, "mcList");
     list_->listen(ItemEvent::CLICK, {this, &SkillUI::showDetails});
 }
 
@@ -90,10 +85,7 @@ void SkillUI::showTab() {
         for (const Value& skill : *skills)
             if (typeOf(skill) == typeOfTab[tab]) shown_->add(skill);
     if (tab != 0) {
-        list_->removeAllItems();
-        for (const Value& skill : *shown_) list_->addItem<SkillListItem>()->setData(skill);
-        if (list_->selectedIndex() < 0) list_->setSelectedIndex(0);
-        list_->refresh();
+        fillRows(*list_, shown_);
         if (shown_->size() == 0) return onHide();
     }
     showDetails();
