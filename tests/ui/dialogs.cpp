@@ -28,7 +28,7 @@ DisplayObject* button(Container& in, const std::string& caption) {
 }  // namespace
 
 TEST(Dialogs, AMessageClosesBeforeItsCallAndItsLinksAreCommands) {
-    test::Play test({"ui_common"});
+    test::Play test;
     auto message = make<ui::MessageDialog>();
     std::string log;
     message->open("你的背包已满，请先整理[url=open 背包]背包[/url]。\n<b>一</b>", "", [&] {
@@ -43,7 +43,7 @@ TEST(Dialogs, AMessageClosesBeforeItsCallAndItsLinksAreCommands) {
 }
 
 TEST(Dialogs, ALaterMessageDoesNotLoseWhatAnEarlierOneOffers) {
-    test::Play test({"ui_common"});
+    test::Play test;
     auto message = make<ui::MessageDialog>();
     int retried = 0;
     message->open("连接断开", "重试", [&] { ++retried; });
@@ -57,7 +57,7 @@ TEST(Dialogs, ALaterMessageDoesNotLoseWhatAnEarlierOneOffers) {
 }
 
 TEST(Dialogs, AQuestionStaysWhenItsAnswerWantsOrAsksAnother) {
-    test::Play test({"ui_common"});
+    test::Play test;
     auto question = make<ui::ConfirmDialog>();
     std::string log;
     question->open("丢弃这件物品？", [&](int choice) {
@@ -82,7 +82,7 @@ TEST(Dialogs, AQuestionStaysWhenItsAnswerWantsOrAsksAnother) {
 }
 
 TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
-    test::Play test({"ui_common"});
+    test::Play test;
     auto& heard = test.servers->lines[0]->heard;
     ui::ReliveDialog& relive = ui::ReliveDialog::inst();
     relive.open("青狼妖");
@@ -103,7 +103,7 @@ TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
 }
 
 TEST(Dialogs, TheVeilShowsWhatTheGameWaitsFor) {
-    test::Play test({"ui_common"});
+    test::Play test;
     auto veil = make<ui::ModalWaitingUI>(1280, 720);
     veil->show(core::WaitKind::ENTERING_SCENE);
     test.save("modal-wait");
