@@ -31,7 +31,6 @@ struct Icons : coe::IconPort {
 struct Village : test::Journey {
     explicit Village(int width = 1280, int height = 720) : Journey(width, height) {
         coe::IconPort::set(&icons);
-        for (const char* library : {"guide", "main"}) load(library);
         TalkUI::inst();
         NPCInfoUI::inst();
         CorpseUI::inst();
