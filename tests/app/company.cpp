@@ -121,7 +121,7 @@ TEST_F(Company, theOtherCampPlaysOnAnotherLine) {
     journey.frames(15);
     journey.tap(test::seenIn(journey.stage, "btnSwitchZhenYing"));
     ASSERT_TRUE(until([&] { return sessions(1) == 1 && sessions(0) == 0 && world.sceneReady; }));
-    EXPECT_EQ(world.nationName(), "云泽国");
+    EXPECT_EQ(world.nationName(), "魔界");
     EXPECT_EQ(world.sceneId(), "s1");
     EXPECT_EQ(journey.me().pathPosition(), here);
     // All goes on there.
@@ -132,7 +132,7 @@ TEST_F(Company, theOtherCampPlaysOnAnotherLine) {
 
 TEST_F(Company, herbsAreGathered) {
     journey.visit("s2");
-    land.open("s2", "os", makeRecord({{"id", "hq_xc@9"}, {"name", "采药"}, {"x", 62}, {"y", 134}}));
+    land.open("s2", "os", makeRecord({{"id", "hq_xc@9"}, {"name", "采仙草"}, {"x", 62}, {"y", 134}}));
     ASSERT_TRUE(until([&] { return world.findThing("hq_xc@9") != nullptr; }));
     for (int i = 0; i < 2; ++i) journey.game->handleCommand("touch_op hq_xc@9");
     EXPECT_TRUE(until([&] { return !world.findThing("hq_xc@9") && journey.said.size() == 2; }));

@@ -73,7 +73,7 @@ TEST_F(Scenes, takeEverythingFromTheFirstMessage) {
     core::Defs::getDef("scene", "s1")->remove("weather");
     world.setWeather(2);
     EXPECT_EQ(world.weather(), 0) << "such a scene has none of its own";
-    EXPECT_EQ(world.nationName(), "赤霄国");
+    EXPECT_EQ(world.nationName(), "仙界");
     EXPECT_TRUE(world.isKuaFu());
     EXPECT_EQ(game::cellOf(world.getNPCList(false)->get("r1")), (game::Cell{12, 34}));
     EXPECT_FALSE(world.findThing("ghost"));

@@ -164,7 +164,7 @@ TEST(ItemTips, OfferWhatCanBeDoneWhereTheItemIs) {
                           {"i31", 4, "选择 连用"},
                           {"i31", 5, "改价 下架"},
                           {"i41", 6, "取下"},
-                          {"i62", 7, "取出灵符"}}) {
+                          {"i62", 7, "取下灵符"}}) {
         panel->render(makeRecord({{"rid", c.item}}), {}, {}, c.openType);
         EXPECT_EQ(test::buttonsIn(panel.get()), c.buttons);
     }

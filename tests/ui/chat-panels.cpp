@@ -66,7 +66,7 @@ INSTANTIATE_TEST_SUITE_P(All, ChatClasses,
 TEST_P(ChatClasses, ShowsAllOfThePanels) {
     const auto [width, height] = GetParam();
     Chat test(width, height);
-    test.say(ChatHandler::WORLD, "有人一起去竹海吗？/xin 我在石桥边等你们，来的时候带几瓶回春丹。");
+    test.say(ChatHandler::WORLD, "有人一起去竹海吗？/xin 我在石桥边等你们，来的时候带几颗回春丹。");
     test.say(ChatHandler::CLAN, "今晚帮派集会，别迟到", "u3", "V3#剑客");
     test.say(ChatHandler::PRIVATE, "在吗？");
     test.frames(20);

@@ -225,7 +225,7 @@ TEST(Entrance, StartsANewRoleByItself) {
     test.frames(20);
     test.save("login-create");
     name->setText("小龙");
-    EXPECT_EQ(test.told(roles, "mcCreate.btnCreate"), "这个名字不能使用");
+    EXPECT_EQ(test.told(roles, "mcCreate.btnCreate"), "这个名字已被使用，请换一个");
     name->setText("  Tom ");
     test.tap(roles.need<DisplayObject>("mcCreate.btnCreate"));
     EXPECT_TRUE(test.until([&] { return test.servers->roles.size() == 3 && test.servers->roles[2].online; }));

@@ -150,7 +150,7 @@ TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {
     test.settle();
     test.save("master-skills");
     EXPECT_NE(test::textsIn(&lessons).find("惊鸿剑"), std::string::npos);
-    test.tap(test::buttonIn(&lessons, "全部学习"));
+    test.tap(test::buttonIn(&lessons, "一键学习"));
     test.settle();
     EXPECT_EQ(test.said.back(), "学会了新的技能");
     EXPECT_FALSE(lessons.isShowing()) << "it was the only one left";

@@ -38,7 +38,7 @@ Reply login(World& world, const Request& request) {
 Reply registration(World& world, const Request& request) {
     if (!isSigned(request, {"qd", "client_id", "name", "pwd"}, AccountInfo::ENTRY_KEY)) return refuse("签名错误");
     constexpr size_t shortest = 2;
-    if (request["name"].size() < shortest || request["pwd"].empty()) return refuse("账号或密码太短");
+    if (request["name"].size() < shortest || request["pwd"].empty()) return refuse("账号至少两个字符，密码不能为空");
     if (!world.accounts.emplace(request["name"], request["pwd"]).second) return refuse("这个账号已被注册");
     return json(makeRecord({{"id", "a-" + request["name"]}}));
 }

@@ -20,7 +20,7 @@ constexpr const char* newCharacter = R"({
     "exp": 4200, "uexp": 8400, "pow": 5280, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
     "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
     "atsd": 1.6, "sb": 66, "mz": 92, "jj_lvl": 3, "dj_gj_lvl": 2, "jj_jd": 1, "jj_ts": 1,
-    "jj_desc": "境界每升一层，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
+    "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
     "tl": 86, "mst": "r4", "smc": 35, "knc": 1268, "kuc": 7, "ddc": 12, "wh": 3, "mz_m": 4, "sb_m": 3,
     "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
     "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
@@ -82,7 +82,7 @@ void equip(Session& session, Role& role) {
 void raiseMana(Session& session, Role& role) {
     constexpr int cost = 5, gain = 10;
     Record& character = characterOf(role);
-    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足");
+    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足，击败怪物可获得仙气");
     character.set("mmp", character.integer("mmp") + gain);
     session.result(CsKeys::QCMD_XQ_UP_MP, 0);
 }
@@ -90,7 +90,8 @@ void raiseMana(Session& session, Role& role) {
 void raiseAura(Session& session, Role& role) {
     constexpr int cost = 100, gain = 50;
     Record& character = characterOf(role);
-    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足");
+    if (!spendEnergy(role, cost))
+        return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足，击败怪物可获得仙气");
     const int progress = character.integer("xq_exp") + gain, most = character.integer("xq_uexp");
     character.set("xq_exp", progress % most);
     character.set("xq_lvl", character.integer("xq_lvl") + progress / most);
@@ -183,7 +184,7 @@ void cultivate(Session& session, Role& role, Packet& request) {
     const int most = cultivation.integer("dh_uexp");
     if (track < 0 || track > 3 || cultivation.integer(tracks[track]) >= most)
         return session.result(CsKeys::QCMD_UP_DHXM, refused, "已经修满");
-    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_UP_DHXM, refused, "仙气不足");
+    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_UP_DHXM, refused, "仙气不足，击败怪物可获得仙气");
     cultivation.set(tracks[track], std::min(most, cultivation.integer(tracks[track]) + 10));
     session.result(CsKeys::QCMD_UP_DHXM, 0, "修炼成功");
 }

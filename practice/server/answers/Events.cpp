@@ -46,7 +46,7 @@ void growHerb(World& world) {
     if (world.land->grid(bamboo).isBlock(cell)) return;
     world.land->open(
         bamboo, "os",
-        makeRecord({{"id", "hq_xc@" + std::to_string(++count)}, {"name", "采药"}, {"x", cell.x}, {"y", cell.y}}));
+        makeRecord({{"id", "hq_xc@" + std::to_string(++count)}, {"name", "采仙草"}, {"x", cell.x}, {"y", cell.y}}));
 }
 
 void gather(World& world, Session& session, Role& role, const std::string& herb) {
@@ -57,7 +57,7 @@ void gather(World& world, Session& session, Role& role, const std::string& herb)
     if (!there) return session.result(CsKeys::QCMD_TOUCH, refused, "仙草已经被采走了");
     world.land->close(visitor->scene, "os", herb);
     receive(session, role, "i52");
-    session.result(CsKeys::QCMD_TOUCH, 0, "采到一株仙草");
+    session.result(CsKeys::QCMD_TOUCH, 0, "采到一株狐尾草");
 }
 
 // The guardian has fallen: a way home stands open for a while.

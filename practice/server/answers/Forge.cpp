@@ -142,14 +142,14 @@ void smelt(int command, Session& session, Role& role, Packet& request) {
 // ---- holes and gems
 
 // Holes and links come one after another.
-void addOne(int command, const char* key, int most, Session& session, Role& role, Packet& request) {
+void addOne(int command, const char* key, int most, const char* done, Session& session, Role& role, Packet& request) {
     const std::string rid = request.readString();
     Record* piece = findOwned(role, rid);
     if (piece && detailsOf(*piece).integer(key) >= most) return session.result(command, refused, "已经全部完成");
     Record* item = take(command, 100, session, role, rid);
     if (!item) return;
     detailsOf(*item).set(key, detailsOf(*item).integer(key) + 1);
-    session.result(command, 0, "成功");
+    session.result(command, 0, done);
 }
 
 void changeGem(int command, Session& session, Role& role, Packet& request) {
@@ -166,7 +166,7 @@ void changeGem(int command, Session& session, Role& role, Packet& request) {
         return session.result(command, refused, "只能镶嵌宝石");
     const auto place = std::find(gems.begin(), gems.end(), Value(in ? "" : gem));
     if (place - gems.begin() >= (in ? details.integer("embc") : static_cast<int>(holes)))
-        return session.result(command, refused, in ? "没有空的镶孔" : "没有这颗宝石");
+        return session.result(command, refused, in ? "没有空的镶孔，请先打孔" : "没有这颗宝石");
     if (in && takeItems(role, gem, 1) < 0) return session.result(command, refused, "没有这颗宝石");
     if (!in) giveItems(role, gem, 1);
     *place = in ? gem : "";
@@ -214,8 +214,8 @@ static Answers forge([](World& world) {
     on(CsKeys::QCMD_EQUIP_LOCK_ATTR, lock);
     on(CsKeys::QCMD_TILIAN_EQUIP, refine);
     on(CsKeys::QCMD_RONGLIAN_EQUIP, smelt);
-    on(CsKeys::QCMD_MAKE_EMBC, [](int command, auto&... all) { addOne(command, "embc", 4, all...); });
-    on(CsKeys::QCMD_JOIN_EMBC, [](int command, auto&... all) { addOne(command, "ltc", 3, all...); });
+    on(CsKeys::QCMD_MAKE_EMBC, [](int command, auto&... all) { addOne(command, "embc", 4, "打孔成功", all...); });
+    on(CsKeys::QCMD_JOIN_EMBC, [](int command, auto&... all) { addOne(command, "ltc", 3, "连通成功", all...); });
     for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) on(command, changeGem);
     on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);

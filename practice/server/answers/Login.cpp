@@ -33,7 +33,7 @@ Value World::roleList() const {
         list->add(entry);
     }
     auto nations = make<List>();
-    for (auto [id, name] : {std::pair("1", "云泽国"), {"2", "赤霄国"}})
+    for (auto [id, name] : {std::pair("1", "魔界"), {"2", "仙界"}})
         nations->add(makeRecord({{"id", id}, {"na", name}}));
     return makeRecord({{"rs", list}, {"ns", nations}});
 }
@@ -99,7 +99,7 @@ static void answerEntry(World& world) {
         role.name = request.readString();
         bool taken = role.name.empty();
         for (const Role& other : world.roles) taken |= other.name == role.name;
-        if (taken) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字不能使用");
+        if (taken) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字已被使用，请换一个");
         if (world.roles.size() >= mostRoles) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "角色已满");
         role.id = "u" + std::to_string(1000 + world.roles.size());
         world.roles.push_back(role);

@@ -20,7 +20,7 @@ constexpr Notice notices[] = {
     {news, "欢迎来到清溪村！跟着左边的任务走，就不会迷路。"},
     {announcement, "[color=#ffcc00]林青禾[/color]在云竹海击败了[color=#ff6633]白额虎王[/color]！"},
     {chat, "天色将晚，夜里莫要独自进竹林。"},
-    {announcement, "货郎小满的糖葫芦新鲜出锅，先到先得。"},
+    {announcement, "药娘铺里的糖葫芦新鲜出锅，先到先得。"},
     {news, "锁龙谷的封印有些松动，请各位道友多加小心。"},
 };
 
@@ -35,7 +35,7 @@ void tellAll(World& world, const Notice& notice) {
 void welcome(Session& session, Role& role) {
     if (role.state->flag("welcomed")) return;
     role.state->set("welcomed", true);
-    constexpr const char* text = "村长在祠堂前等你。点左边的任务，就会自己走过去。";
+    constexpr const char* text = "村长在祠堂前等你。点左边的任务，就会自动带你过去。";
     session.sendJson(CsKeys::ACMD_TALK, makeRecord({{"ws", makeList({makeRecord({{"cmt", text}})})}}));
 }
 

@@ -66,12 +66,12 @@ Value speech(const char* speaker, const char* text) { return makeRecord({{"rol",
 void addOperations(World& world) {
     world.operations["talk_village"] = [](Session& session, Role&, const Words&) {
         Ref<Record> last = makeRecord({{"rol", "r1@1"},
-                                       {"cmt", "想看看的话，过了石桥往东走就是。"},
+                                       {"cmt", "守山门的人住下来，就有了村子。山门还在，过了石桥往东就是。"},
                                        {"zy", "[url=event:move r2@1]先去见见药娘[/url]"}});
         session.sendJson(CsKeys::ACMD_TALK,
                          makeRecord({{"tp", 1},
                                      {"own", "r1@1"},
-                                     {"ws", makeList({speech("", "三百年前，这里只有一条溪和一片竹子。"),
+                                     {"ws", makeList({speech("", "我爷爷的爷爷来的时候，这里只有一条溪和一片竹子。"),
                                                       speech("self", "那村子是怎么来的？"), last})}}));
     };
     world.operations["talk_forest"] = [](Session& session, Role&, const Words&) {
@@ -114,13 +114,14 @@ static Answers npcs([](World& world) {
         request.readString();
         const std::string id = request.readString();
         auto found = world.operations.find(id);
-        if (found == world.operations.end()) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "他不明白你的意思");
+        if (found == world.operations.end())
+            return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "对方不明白你的意思");
         found->second(session, role, wordsIn(request));
     });
     world.on(CsKeys::QCMD_TALK_TO_NPC, [](Session& session, Role&, Packet& request) {
         const std::string rid = request.readString(), question = request.readString();
         session.sendJson(CsKeys::ACMD_SHOW_OPS,
-                         makeRecord({{"own", rid}, {"tlk", true}, {"dsc", "“" + question + "？这可说来话长。”"}}));
+                         makeRecord({{"own", rid}, {"tlk", true}, {"dsc", "“" + question + "……这可说来话长。”"}}));
     });
     world.on(CsKeys::QCMD_DARE_NPC, [](Session& session, Role&, Packet&) {
         session.result(CsKeys::QCMD_DARE_NPC, refused, "铁匠擦了擦汗：改天再比划。");

@@ -64,7 +64,7 @@ void pull(World& world, Session& session, Role& role) {
     if (caught) {
         receive(session, role, carp);
         const Value offer = makeRecord({{"type", 1}, {"cmd_code", "roast"}, {"arg", carp}});
-        session.result(CsKeys::QCMD_DIAOYU_LIFT, 0, "钓到一条红鲤！烤来吃，能恢复体力。",
+        session.result(CsKeys::QCMD_DIAOYU_LIFT, 0, "钓到一条红鲤！烤来吃，能恢复生命。",
                        makeRecord({{"do_cmd", offer}}));
     } else {
         session.result(CsKeys::QCMD_DIAOYU_LIFT, 0);

@@ -104,7 +104,11 @@ std::string stepOf(World& world, Role& role, const Quest& quest) {
     const std::string count =
         " " + std::to_string(std::min(doneOf(role, quest), quest.count())) + "/" + std::to_string(quest.count());
     if (kind == "kill") return "击败" + wayTo(world, role, what) + count;
-    if (takesItems(quest)) return "从" + wayTo(world, role, quest.text("from")) + "那里找" + nameOf(what) + count;
+    if (takesItems(quest)) {
+        const std::string from = quest.text("from"), way = wayTo(world, role, from);
+        const bool monster = Defs::getDef("robot", from)->has("drops");
+        return (monster ? "击败" + way + "，取得" : "找" + way + "买") + nameOf(what) + count;
+    }
     if (kind == "travel") return "前往" + wayTo(world, role, what);
     return "服用" + link("open 背包", nameOf(what));
 }
@@ -145,7 +149,10 @@ void effect(Session& session, int type) {
 }
 
 void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
-    const std::string text = "“" + quest.text("name") + "”已经办妥，" + stepOf(world, role, quest) + "吧。";
+    const std::string text =
+        quest.kind() == "deliver"
+            ? nameOf(quest.what()) + "有了，把它交给" + wayTo(world, role, quest.text("to")) + "吧。"
+            : "“" + quest.text("name") + "”已经办妥，" + stepOf(world, role, quest) + "吧。";
     Packet body;
     body.writeByte(0);
     body.writeString(quest.id);

@@ -47,7 +47,7 @@ void improve(int command, Session& session, Role& role, Packet& request) {
     if (known && known->integer("lvl") >= highest) return session.result(command, refused, "已经到了最高一级");
     int levels = 0;
     while ((levels == 0 || all) && levels < highest && spendEnergy(role, costOfLevel)) ++levels;
-    if (levels == 0) return session.result(command, refused, "仙气不足");
+    if (levels == 0) return session.result(command, refused, "仙气不足，击败怪物可获得仙气");
     const Record& skill = improveSkill(role, id, levels);
     session.result(command, 0, known ? "升级成功" : "学会了新的技能",
                    makeRecord({{"kid", id},
@@ -103,7 +103,10 @@ void learnFromMaster(Session& session, Role& role, Packet& request) {
 void joinSect(Session& session, Role& role, int sect) {
     if (sectOf(role)) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "你已经有门派了");
     role.state->set("fmy", sect);
-    session.result(CsKeys::QCMD_TOUCH_NPC, 0, "你拜入了新的门派");
+    static constexpr const char* names[] = {"青云剑宗", "流霞剑宗", "寒山剑宗", "惊鸿剑宗", "天岚剑宗",
+                                            "狂沙刀门", "断岳刀门", "孤烟刀门", "血河刀门", "铁衣刀门",
+                                            "离火道",   "玄冰道",   "御雷道",   "回春道",   "紫微道"};
+    session.result(CsKeys::QCMD_TOUCH_NPC, 0, std::string("你已加入") + names[sect - 1]);
 }
 
 void chooseScheme(Session& session, Role& role, Packet& request) {
@@ -134,7 +137,7 @@ static Answers skills([](World& world) {
             };
     // Masters lead to a sect.
     world.offers.push_back([](Role& role, Record& person) {
-        if (person.flag("is_mst") && !sectOf(role)) person.set("xqn", "[url=event:touch r33 sel_fmy]拜入门派[/url]");
+        if (person.flag("is_mst") && !sectOf(role)) person.set("xqn", "[url=event:touch r33 sel_fmy]加入门派[/url]");
     });
     // Victories give energy.
     world.witnesses.push_back([](Session&, Role& role, World::Deed deed, const std::string&) {
