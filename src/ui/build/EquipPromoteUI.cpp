@@ -1,6 +1,7 @@
 #include "ui/build/EquipPromoteUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "coe/AutoFitButton.h"
 #include "coe/CoeConfig.h"
@@ -43,9 +44,10 @@ const Words words[] = {
 
 // The cell of an item in the place that the art keeps for it.
 Ref<CellSprite> cellAt(Container& panel, const char* holder, int options = 0) {
-    auto cell = make<CellSprite>(options);
-    cell->create(1, 1);
     auto* place = panel.need<DisplayObject>(holder);
+    auto cell = make<CellSprite>(options);
+    cell->setGridScale(place->width() / coe::CoeConfig::CELL_SPRITE_WIDTH);
+    cell->create(1, 1);
     cell->setPosition(place->x(), place->y());
     panel.replace(place, cell);
     return cell;
@@ -112,7 +114,8 @@ void EquipPromoteUI::addButton(Work work) {
     button->setKind(coe::AutoFitButton::Kind::main);
     button->setText(Texts::text(words[work].button));
     auto* place = panels_[work]->need<DisplayObject>("bg");
-    button->setPosition(place->x(), place->y());
+    button->setPosition(place->x() + std::floor((place->width() - button->width()) / 2),
+                        place->y() + std::floor((place->height() - button->height()) / 2));
     panels_[work]->replace(place, button);
     const Delegate<void(Event&)> pressed = {this, words[work].tab, [this, work](Event&) { doWork(work); }};
     // Held, stars are tried without waiting for the last answer.

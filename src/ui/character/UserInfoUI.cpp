@@ -30,7 +30,6 @@ void UserInfoUI::build() {
     take(pages_->page(CharacterPages::EQUIPMENT),
          {"txtex", "mcExp", "txtExp", "btnQuestion", "btnChangeEquip", "btnChengJiu"});
     Container& strength = pages_->page(CharacterPages::STRENGTH);
-    strength.need<DisplayObject>("txtExplain")->setY(strength.need<DisplayObject>("btnXiuWei")->y());
     take(strength, {"btnUpgradeMaxMp", "btnDaoHeng", "btnXiuWei", "btnDuJie"});
     take(pages_->page(CharacterPages::STANDING), {"btnExplain", "XianQiRao.btnXianQi"});
 }

@@ -24,7 +24,7 @@ void AlertBox::onMade() {
     setPosition(place.x, place.y);
     setTakesPointer(false);
     setInsideTakesPointer(false);
-    graphics().fill(0, 0.3).rect(0, 0, width_, height).endFill();
+    graphics().fill(0, 0.9).rect(0, 0, width_, height).endFill();
     setMask(Rect{0, 0, width_, height});
     text_ = make<TextField>();
     text_->setDefaultFormat(

@@ -10,7 +10,6 @@ using coe::CoeConfig;
 using core::CsKeys;
 
 namespace {
-constexpr double contentWidth = 400, contentHeight = 220;
 core::SocketClient& client() { return core::GameLine::inst().client(); }
 }  // namespace
 
@@ -38,12 +37,14 @@ void CorpseUI::build() {
     text_->setMultiline(true);
     text_->setWordWrap(true);
     text_->setSelectable(false);
-    text_->setPosition(45, 50);
-    text_->setWidth(contentWidth);
-    text_->setHeight(200);
+    const bool small = CoeConfig::RES_SUFFIX == "_480x320";
+    const double width = small ? 240 : 400, height = small ? 100 : 220;
+    text_->setPosition(small ? 20 : 45, small ? 24 : 50);
+    text_->setWidth(width);
+    text_->setHeight(height - 20);
     text_->listen(TextEvent::LINK, {this, &CorpseUI::onLink});
     contentPane()->add(text_);
-    setSizeForContent(contentWidth, contentHeight);
+    setSizeForContent(width, height);
     setCenterPosition();
 }
 

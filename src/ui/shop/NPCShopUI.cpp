@@ -46,7 +46,7 @@ void NPCShopUI::build() {
     iForm->setPosition(margin, titleRoom);
     iForm->addObject("cells", {}, cells_, Align::center);
     iForm->newLine();
-    iForm->addCap(Texts::text("suo_chi_yin_liang"))->addText("money", CoeConfig::SMALL_FONT_SIZE * 6);
+    iForm->addCap(Texts::text("suo_chi_yin_liang"))->addText("money", CoeConfig::SMALL_FONT_SIZE * 8);
     iForm->updateLayout();
     setSize(iForm->formWidth() + 2 * margin, iForm->formHeight() + titleRoom + margin);
     background->setWidth(getWidth());
