@@ -50,16 +50,18 @@ int UpdateServer::tcpPort() const { return tcp_->port(); }
 
 std::string UpdateServer::answer() const { return game::JSONrev::encode(versions); }
 
-void UpdateServer::serve(const std::string& file) {
-    web_->on("/packs/" + game::UtilsStr::getFileFullName(file),
+std::string UpdateServer::pathOf(const std::string& file, const std::string& name) {
+    return "/packs/" + (name.empty() ? game::UtilsStr::getFileFullName(file) : name);
+}
+
+void UpdateServer::serve(const std::string& file, const std::string& name) {
+    web_->on(pathOf(file, name),
              [file](const auto&) { return WebServer::Reply{.type = "application/octet-stream", .file = file}; });
 }
 
-Ref<Record> UpdateServer::offer(const std::string& file, const std::string& description) {
-    serve(file);
-    return makeRecord({{"url", web_->address("/packs/" + game::UtilsStr::getFileFullName(file))},
-                       {"size", files::size(file)},
-                       {"dsc", description}});
+Ref<Record> UpdateServer::offer(const std::string& file, const std::string& description, const std::string& name) {
+    serve(file, name);
+    return makeRecord({{"url", web_->address(pathOf(file, name))}, {"size", files::size(file)}, {"dsc", description}});
 }
 
 }  // namespace practice

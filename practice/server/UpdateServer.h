@@ -15,10 +15,10 @@ public:
 
     // The answer to version checks, see offer().
     Ref<Record> versions = makeRecord({{"code", 0}});
-    // A file as a pack of that answer: its address, size and description. Further files of the same folder, such as
-    // signatures, are served as well.
-    Ref<Record> offer(const std::string& file, const std::string& description = {});
-    void serve(const std::string& file);
+    // A file as a pack of that answer: its address, size and description. It is served under its own name or the one
+    // given; further files, such as signatures, are served as well.
+    Ref<Record> offer(const std::string& file, const std::string& description = {}, const std::string& name = {});
+    void serve(const std::string& file, const std::string& name = {});
 
     int tcpPort() const;
     WebServer& web() { return *web_; }
@@ -30,6 +30,7 @@ private:
     class TcpServer;
     void onMade() override;
     std::string answer() const;
+    static std::string pathOf(const std::string& file, const std::string& name);
 
     const Ref<WebServer> web_;
     const int tcpPort_;

@@ -30,8 +30,9 @@ int versionOf(const std::string& file) {
 void offer(practice::UpdateServer& server, const std::string& folder) {
     auto pack = [&](const std::string& name, const char* description) {
         const std::string file = folder + "/" + name + ".zip";
-        Ref<Record> offered = server.offer(file, description);
-        offered->set("ver", versionOf(file));
+        const int version = versionOf(file);
+        Ref<Record> offered = server.offer(file, description, name + "_v" + std::to_string(version) + ".zip");
+        offered->set("ver", version);
         return offered;
     };
     Ref<Record> library = pack("lib", "新的游戏程序"), world = pack("world", "清溪的山水与人物");

@@ -27,8 +27,9 @@ std::string ckey(std::initializer_list<std::string_view> values, std::string_vie
 }
 
 static Value masked(const Value& value) {
-    static constexpr std::string_view secrets[] = {
-        "token", "sid", "sessionId", "session_id", "session", "access_token", "AuthorizationCode", "params", "pwd"};
+    static constexpr std::string_view secrets[] = {"token",   "sid",          "sessionId",         "session_id",
+                                                   "session", "access_token", "AuthorizationCode", "params",
+                                                   "pwd",     "charge_url"};
     if (const List* list = value.list()) {
         auto shown = make<List>();
         for (const Value& item : *list) shown->add(masked(item));

@@ -45,7 +45,10 @@ bool DelayDownloaderUI::hasScene(const std::string& id) {
 }
 
 void DelayDownloaderUI::open() {
-    auto show = [] { inst().show(); };
+    auto show = [] {
+        if (updater().lock()) return inst().show();
+        GamePort::inst().alert(Texts::text("download_elsewhere"));
+    };
     GamePort::inst().confirm(Texts::text("download_question"), [show] {
         if (game::Utils::getCurrentNetworkState() == "wifi") return show();
         GamePort::inst().confirm(Texts::text("download_mobile"), show);
@@ -133,7 +136,11 @@ void DelayDownloaderUI::onComplete() { end(Texts::text(isInstalled() ? "download
 
 void DelayDownloaderUI::onError(ErrorEvent& error) {
     const bool checking = updater().runningTask() == ResourceUpdater::RUNING_TASK_CHECK_VERSION;
-    end(Texts::text(checking ? "download_no_server" : "download_failed") + "\n" + error.text);
+    const bool full = error.code == game::STORAGE_ERROR;
+    end(Texts::text(checking ? "download_no_server"
+                    : full   ? "download_no_space"
+                             : "download_failed") +
+        "\n" + error.text);
 }
 
 void DelayDownloaderUI::onLater() { end(Texts::text("download_needed")); }

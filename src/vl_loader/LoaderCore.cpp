@@ -1,13 +1,14 @@
 #include "vl_loader/LoaderCore.h"
 
 #include "game/Logger.h"
+#include "game/Timers.h"
 #include "game/update/ServerAddressInfo.h"
 #include "game/zip/UnzipHelper.h"
 #include "stage/device/Device.h"
 #include "stage/display/Stage.h"
 #include "stage/files/Files.h"
 #include "stage/input/PointerEvent.h"
-#include "stage/module/Module.h"
+#include "stage/loop/Frames.h"
 #include "vl_loader/Dialogs.h"
 #include "vl_loader/RegisterApplet.h"
 #include "vl_loader/ui_v1/MiniUI.h"
@@ -84,6 +85,7 @@ Value LoaderCore::call(const std::string& operation, const std::vector<Value>& a
 
 void LoaderCore::showQuitBox(const std::string& text) {
     quitting_ = true;
+    if (updater_) updater_->unlock();
     if (screens_) screens_->quitBox(text);
 }
 
@@ -190,8 +192,12 @@ void LoaderCore::startUpdater() {
 }
 
 void LoaderCore::initUpdater() {
-    Module::clearCopies();
+    if (disposed_) return;
     try {
+        if (!updater_->lock()) {
+            screens_->showWait("另一个星岚正在更新，请稍候...");
+            return game::Timers::inst().add(Frames::rate, 1, {this, &LoaderCore::initUpdater});
+        }
         updater_->init();
     } catch (const std::exception& error) {
         return showQuitBox("无法访问游戏数据目录，请检查sd卡并退出游戏重试。错误信息\n" + updater_->resBasePath() +

@@ -74,6 +74,7 @@ void LoaderCore::startGame(const Ref<ModuleRoot>& game) {
     try {
         stage->add(game);
         game->call("init");
+        updater_->unlock();
     } catch (const std::exception& error) {
         onGameFailed(game, error.what());
     }

@@ -26,6 +26,11 @@ std::string withDecimals(double value) {
     return text;
 }
 
+std::string signatureOf(const std::string& address) {
+    const size_t end = std::min(address.find_first_of("?#"), address.size());
+    return address.substr(0, end) + ".sig" + address.substr(end);
+}
+
 std::string kilobytes(double bytes) { return std::to_string(whole64(bytes / 1024 + 0.5)); }
 
 int shownSize(int64_t bytes) { return static_cast<int>(std::min<int64_t>(bytes, INT32_MAX)); }
@@ -168,7 +173,7 @@ void LoaderCore::onUpdateComplete() {
     }
     if (newApp_.empty()) return loadGame();
     screens_->showWait("正在安装...安装完毕后请重新启动游戏");
-    game::EasyLoader::load(newApp_ + ".sig", makeRecord({{game::LoaderExt::TYPE, "binary"}}),
+    game::EasyLoader::load(signatureOf(newApp_), makeRecord({{game::LoaderExt::TYPE, "binary"}}),
                            {this, &LoaderCore::onSignature});
 }
 
@@ -195,7 +200,9 @@ void LoaderCore::onSignature(game::LoaderExt& signature) {
 void LoaderCore::onUpdateError(ErrorEvent& error) {
     screens_->endProgress();
     if (updater_->runningTask() != ResourceUpdater::RUNING_TASK_CHECK_VERSION)
-        return showQuitBox("下载资源出错，请检查网络连接，错误信息：\n" + error.text);
+        return showQuitBox(std::string("下载资源出错，请检查") +
+                           (error.code == game::STORAGE_ERROR ? "存储空间" : "网络连接") + "，错误信息：\n" +
+                           error.text);
     if (updater_->needCopyBoundedRes()) return copyBounded();
     const Record& installed = updater_->localVersion();
     if (installed.integer(game::PLVL0) == 0 || installed.integer(game::LIB_VER) == 0)

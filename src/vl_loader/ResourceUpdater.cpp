@@ -60,6 +60,7 @@ void ResourceUpdater::testFiles() {
         libraryDistrusted_ = files::exists(code) && recorded_->integer(LIB_VER) != 0;
         if (!libraryDistrusted_) recorded_->set(LIB_VER, 0);
     }
+    if (!files::exists(folder_ + "/res/lib/login.art")) recorded_->set(LIB_VER, 0);
     if (!files::exists(folder_ + "/res/data/defs.o")) recorded_->set(DEF_VER, 0);
 }
 

@@ -160,6 +160,20 @@ TEST_F(RangeDownloads, ServersWithoutRangesAreGoodForSmallFiles) {
     EXPECT_EQ(files::size(target + ".tmp"), 0);
 }
 
+TEST_F(RangeDownloads, ASilentLineHasNoSpeed) {
+    int shown = 0;
+    download->listen(ProgressEvent::PROGRESS, {download.get(), "speed", [&](Event&) { shown = download->speed(); }});
+    files::write(folder / "source", bytesOf(noise(9 * part)));
+    auto line = make<practice::WebServer>();
+    line->on("/pack",
+             [this](const auto&) { return practice::WebServer::Reply{.type = "a/b", .file = folder / "source"}; });
+    line->fileRate = 1e6;
+    download->download(line->address("/pack"), target);
+    ASSERT_TRUE(test.until([&] { return shown > 0; }, 60000));
+    line->fileRate = 1e-3;
+    EXPECT_TRUE(test.until([&] { return shown == 0; }));
+}
+
 TEST_F(RangeDownloads, CancelEndsItSilently) {
     server.put("/pack", {.body = noise(3 * part), .stallAt = 2 * part});
     download->download(server.address("/pack"), target);

@@ -57,11 +57,13 @@ TEST_F(Checks, TheFirstAnswerCounts) {
     EXPECT_EQ(tcp.connections(), 0);
 
     // Also when it is none.
-    web->on("/ip", [](const auto&) { return WebServer::Reply{"<html>"}; });
-    start();
-    ASSERT_TRUE(test.until([this] { return ends > 0; }));
-    EXPECT_EQ(check->result()["code"].integer(), 10001);
-    EXPECT_NE(check->result()["msg"].str(), "");
+    for (const char* unreadable : {"<html>", "[]", "0", "null", "\"ok\""}) {
+        web->on("/ip", [=](const auto&) { return WebServer::Reply{unreadable}; });
+        start();
+        ASSERT_TRUE(test.until([this] { return ends > 0; }));
+        EXPECT_EQ(check->result()["code"].integer(), 10001) << unreadable;
+        EXPECT_NE(check->result()["msg"].str(), "") << unreadable;
+    }
 }
 
 TEST_F(Checks, ASilentRouteIsOvertaken) {
@@ -106,6 +108,12 @@ TEST_F(Checks, FailsWhenAllRoutesHave) {
     EXPECT_FALSE(test.until([this] { return ends > 0; }, 20000));
 }
 
+TEST(ServerAddressInfo, PasswordsTravelEncrypted) {
+    ServerAddressInfo::setTest(false);
+    EXPECT_TRUE(ServerAddressInfo::current().login.starts_with("https://"));
+    EXPECT_TRUE(ServerAddressInfo::current().register_.starts_with("https://"));
+}
+
 TEST(UpdatePlan, ListsWhatIsNewer) {
     const char* answer = R"({"game":{"ver":382,"url":"h/core.zip"},"app":{"ver":180,"url":"h/a.apk?x=/b"},
         "def":{"ver":6,"url":"h/def.zip"},
@@ -146,7 +154,7 @@ TEST(UpdatePlan, ListsWhatIsNewer) {
 TEST(UpdatePlan, PacksHaveNamesOfTheirOwn) {
     EXPECT_EQ(packNameOf("http://h/a/b.zip?x=/c#d"), "b.zip");
     EXPECT_EQ(packNameOf("C:\\a\\b.zip"), "b.zip");
-    for (const char* bad : {"http://h/", "http://h/..", "a/.", "a/resver.db", "a/reslist.db?x", "a/unpacking.db",
-                            "a/res", "a/openlog.txt", "a/loader_log20250101.txt", "a/x.tmp"})
+    for (const char* bad : {"http://h/", "http://h/..", "a/.", "a/resver.db", "a/reslist.db?x", "a/packs.db",
+                            "a/unpacking.db", "a/res", "a/openlog.txt", "a/loader_log20250101.txt", "a/x.tmp"})
         EXPECT_EQ(packNameOf(bad), "") << bad;
 }

@@ -271,8 +271,10 @@ INSTANTIATE_TEST_SUITE_P(All, Channels, testing::ValuesIn(cases),
 TEST(Partner, SignsAndHidesWhatIsSecret) {
     EXPECT_EQ(partner::ckey({"oramo", "0123456789", "tom", "pw1"}, "ABCDEFGH12345678"),
               "704d19f3cd1aa76483516217eee31a2d");
-    const Value said = game::JSONrev::decode(R"({"oid":"o1","params":{"a":1},"more":[{"access_token":"x"}]})");
-    EXPECT_EQ(partner::loggable(said), R"({"oid":"o1","params":"***","more":[{"access_token":"***"}]})");
+    const Value said = game::JSONrev::decode(
+        R"({"oid":"o1","params":{"a":1},"more":[{"access_token":"x"}],"charge_url":"http://p?sign=1"})");
+    EXPECT_EQ(partner::loggable(said),
+              R"({"oid":"o1","params":"***","more":[{"access_token":"***"}],"charge_url":"***"})");
 }
 
 TEST(Partner, LetsTheLoginBoxGoByItself) {

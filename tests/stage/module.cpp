@@ -6,7 +6,6 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <filesystem>
 
 #include "stage/files/Files.h"
 #include "support/Folders.h"
@@ -93,12 +92,8 @@ TEST(Module, RefusesWhatItCannotRun) {
     EXPECT_EQ(refusal(files::read(library.dli_fname)), "the code is no module for this stage");
 }
 
-TEST(Module, LeavesNoFilesBehind) {
-    std::string folder = testing::TempDir() + "modules." + std::to_string(getpid());
-    std::filesystem::create_directory(folder);
-    setenv("TMPDIR", folder.c_str(), 1);
-    Module::load(moduleFile(1));
-    refusal(Bytes(100));
-    EXPECT_TRUE(std::filesystem::is_empty(folder));
-    std::filesystem::remove_all(folder);
+// The temporary folder may forbid programs, or be full.
+TEST(Module, NeedsNoFolder) {
+    setenv("TMPDIR", "/nowhere", 1);
+    EXPECT_EQ(Module::load(moduleFile(1))->create("tests.Counter")->get("version").num(), 1);
 }

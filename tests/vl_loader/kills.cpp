@@ -9,6 +9,7 @@
 #include <random>
 #include <thread>
 
+#include "game/Timers.h"
 #include "game/update/ServerAddressInfo.h"
 #include "practice/server/UpdateServer.h"
 #include "stage/loop/Frames.h"
@@ -88,6 +89,17 @@ void serve(const test::Update& update, const std::string& addressFile, const std
     files::write(addressFile, bytesOf(web.address("/mVer.do")));
 }
 
+// As the loader core does it: while another client is at work this one waits.
+void begin(vl_loader::ResourceUpdater& updater, bool& resumed) {
+    if (!updater.lock()) return game::Timers::inst().add(1, 1, {&updater, "begin", [&] { begin(updater, resumed); }});
+    updater.init();
+    resumed = updater.interrupted();
+    if (resumed)
+        updater.resume();
+    else
+        updater.checkVersion();
+}
+
 void runClient(const test::Update& update, const std::string& address) {
     game::ServerAddressInfo::current() = {.verCheck = address, .verCheck2 = address};
     files::setFolders(update.folder / "app", update.folder / "documents");
@@ -109,25 +121,41 @@ void runClient(const test::Update& update, const std::string& address) {
                                        Loop::inst().quit(5);
                                    }});
     Frames::start();
-    updater->init();
-    resumed = updater->interrupted();
-    if (resumed)
-        updater->resume();
-    else
-        updater->checkVersion();
+    begin(*updater, resumed);
 }
+
+constexpr const char* names[] = {"lib", "def", "res0"};
+
+struct Kills : testing::Test {
+    Kills() {
+        while (!files::exists(addressFile)) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        address = textOf(files::read(addressFile));
+    }
+    test::Update update;
+    const std::string addressFile = update.folder / "address", log = update.folder / "asked";
+    const Process server{[this] { serve(update, addressFile, log); }};
+    std::string address;
+    std::mt19937 chance{20250101};
+};
 
 }  // namespace
 
-TEST(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
-    test::Update update;
-    const std::string addressFile = update.folder / "address", log = update.folder / "asked";
-    const Process server([&] { serve(update, addressFile, log); });
-    while (!files::exists(addressFile)) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    const std::string address(textOf(files::read(addressFile)));
+TEST_F(Kills, OfOneAppLetAnotherFinish) {
+    for (int round = 0; round < 6; ++round) {
+        update.installOld();
+        Process first([this] { runClient(update, address); }), second([this] { runClient(update, address); });
+        const auto never = [] { return false; };
+        const bool kill = round > 0;
+        const int code = first.endWithin(std::chrono::microseconds(kill ? chance() % 2'000'000 : 60'000'000), never);
+        EXPECT_LE(code, 0);
+        EXPECT_EQ(second.endWithin(std::chrono::seconds(60), never), 0);
+        for (const char* name : names) EXPECT_EQ(update.installed(name), 2) << name;
+        EXPECT_EQ(files::list(update.data()),
+                  (std::vector<std::string>{"packs.db", "res", "res0_v2.zip", "resver.db"}));
+    }
+}
 
-    std::mt19937 chance(20250101);
-    const char* names[] = {"lib", "def", "res0"};
+TEST_F(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
     int kills = 0, halfway = 0;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     for (int round = 0; round < 2 || (kills < 30 && std::chrono::steady_clock::now() < end); ++round) {
@@ -169,7 +197,8 @@ TEST(Kills, AtRandomMomentsOfAnUpdateHarmNothing) {
             }
         }
         for (const char* name : names) EXPECT_EQ(update.installed(name), 2) << name;
-        EXPECT_EQ(files::list(update.data()), (std::vector<std::string>{"res", "res0_v2.zip", "resver.db"}));
+        EXPECT_EQ(files::list(update.data()),
+                  (std::vector<std::string>{"packs.db", "res", "res0_v2.zip", "resver.db"}));
         EXPECT_EQ(files::list(update.data() + "/res/img").size(), 100u);
     }
     std::printf("%d kills, %d packs in place but not recorded\n", kills, halfway);

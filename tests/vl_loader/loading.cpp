@@ -1,12 +1,17 @@
 // The installed app as a player has it, with the practice update server.
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "game/json/JSONrev.h"
 #include "game/update/PackInstaller.h"
 #include "game/update/ServerAddressInfo.h"
 #include "practice/server/UpdateServer.h"
 #include "stage/device/Device.h"
 #include "stage/files/Files.h"
+#include "stage/files/FolderLock.h"
 #include "stage/text/TextField.h"
 #include "support/Folders.h"
 #include "support/TestStage.h"
@@ -276,6 +281,35 @@ TEST_F(Loading, CodeOfOthersDoesNotRun) {
     EXPECT_EQ(playing(), 2);
 }
 
+TEST_F(Loading, ASecondAppWaitsForTheFirst) {
+    update.installOld();
+    const std::string unpacked = update.data() + "/.unpacked-1/file";
+    files::write(unpacked, bytesOf("of the first"));
+    auto first = files::FolderLock::take(update.data());
+    start();
+    ASSERT_TRUE(sees("另一个星岚正在更新"));
+    test.save("loader-second");
+    EXPECT_FALSE(test.until([this] { return playing() != 0; }, 5000));
+    EXPECT_TRUE(files::exists(unpacked));
+    first = nullptr;
+    ASSERT_TRUE(plays());
+    EXPECT_TRUE(files::FolderLock::take(update.data()));  // while it plays others may update
+}
+
+TEST_F(Loading, AFullDiskIsNoFaultOfTheNetwork) {
+    update.installOld();
+    server->versions->set("def", pack("def", 2));
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{20'000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    start();
+    const bool told = sees("下载资源出错，请检查存储空间，错误信息：");
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_TRUE(told);
+}
+
 TEST_F(Loading, ANewCoreTakesOverOnce) {
     update.installOld();
     const std::string folder = update.folder / "core", core = folder + "/lib/VelmorLoader";
@@ -305,6 +339,7 @@ TEST_F(Loading, APhoneInstallsSignedAppsOnly) {
     Ref<Record> offered = server->offer(package);
     server->serve(package + ".sig");
     offered->set("ver", 200);
+    offered->set("url", offered->str("url") + "?key=7");
     server->versions->set("app", offered);
     start();
     ASSERT_TRUE(sees("安装完毕后请重新启动游戏"));

@@ -23,6 +23,11 @@ void Downloader::download(const std::string& url, const std::string& filePath, O
     filePath_ = newPath;
     options_ = options;
     alive_ = this;
+    total_ = measured_ = 0;
+    reported_ = files::size(resumePath());
+    interval_ = firstMeasure;
+    lastMeasure_ = Clock::running();
+    Timers::inst().add(measureInterval, 0, {this, &Downloader::measureSpeed});
     size_ = make<SizeLoader>();
     size_->listen(Event::COMPLETE, {this, &Downloader::onSized});
     size_->listen(Event::ERROR, {this, &Downloader::onSizeError});
@@ -49,15 +54,11 @@ void Downloader::onSized() {
         resume_.emplace(resumePath(), files::OpenFile::For::appending);
         written_ = nextFirst_ = arrived_ = reported_ = resume_->size();
     } catch (const std::exception& error) {
-        return fail(error.what());
+        return fail(error.what(), STORAGE_ERROR);
     }
     if (written_ == total_) return complete();
 
-    measured_ = 0;
-    interval_ = firstMeasure;
-    lastMeasure_ = Clock::running();
     Timers::inst().add(writeInterval, 0, {this, &Downloader::onWriteTick});
-    Timers::inst().add(measureInterval, 0, {this, &Downloader::measureSpeed});
     for (int i = 0; i < options_.loaders; ++i) {
         auto loader = make<PartLoader>();
         loader->listen(Event::COMPLETE, {this, &Downloader::onPart});
@@ -123,7 +124,11 @@ void Downloader::onPartProgress() {
     for (const auto& loader : loaders_) done += loader->bytesLoaded();
     measured_ += std::max<int64_t>(done - reported_, 0);
     reported_ = done;
-    dispatch(make<ProgressEvent>(static_cast<double>(done), static_cast<double>(total_)));
+    reportProgress();
+}
+
+void Downloader::reportProgress() {
+    dispatch(make<ProgressEvent>(static_cast<double>(reported_), static_cast<double>(total_)));
 }
 
 // A part that is cut off by a full disk is still the beginning of what belongs there.
@@ -131,7 +136,7 @@ void Downloader::write() {
     try {
         resume_->write(waiting_.front());
     } catch (const std::exception& error) {
-        return fail(error.what());
+        return fail(error.what(), STORAGE_ERROR);
     }
     written_ += static_cast<int64_t>(waiting_.front().size());
     waiting_.pop_front();
@@ -146,11 +151,12 @@ void Downloader::onWriteTick() {
 
 void Downloader::measureSpeed() {
     const double passed = Clock::running() - lastMeasure_;
-    if (reported_ == 0 || passed < interval_) return;
-    speed_ = whole(static_cast<double>(measured_) * 1000 / passed);
+    if (passed < interval_) return;
+    const int before = std::exchange(speed_, whole(static_cast<double>(measured_) * 1000 / passed));
     measured_ = 0;
     lastMeasure_ += passed;
     interval_ = std::min(interval_ + firstMeasure, longestMeasure);
+    if (before > 0 && speed_ == 0) reportProgress();
 }
 
 void Downloader::complete() {
@@ -158,15 +164,15 @@ void Downloader::complete() {
         resume_->close();
         files::move(resumePath(), filePath_);
     } catch (const std::exception& error) {
-        return fail(error.what());
+        return fail(error.what(), STORAGE_ERROR);
     }
     Ref<Object> alive(this);
     cancel();
     dispatch(Event::COMPLETE);
 }
 
-void Downloader::fail(const std::string& text) {
-    auto error = make<ErrorEvent>(text);
+void Downloader::fail(const std::string& text, int code) {
+    auto error = make<ErrorEvent>(text, code);
     Ref<Object> alive(this);
     cancel();
     dispatch(error);

@@ -10,11 +10,15 @@
 
 namespace game {
 
+// The `code` of an ERROR for which the device's storage is to blame, not the network.
+constexpr int STORAGE_ERROR = -1;
+
 // Fetches a large file in parts, several at once, and goes on where an earlier try of the same file has ended: what has
 // arrived lies in order in a file beside the target, with ".tmp" behind its name.
 //
 // A download ends in one COMPLETE, with the whole file in its place, or one ERROR; in none after cancel(). PROGRESS
-// counts what lay there before. It keeps itself alive while it is at work.
+// counts what lay there before, and comes once more when nothing arrives any more: the speed is 0 then. It keeps itself
+// alive while it is at work.
 class Downloader : public EventDispatcher {
 public:
     struct Options {
@@ -44,12 +48,13 @@ private:
     void onPart(Event& event);
     void onPartError(ErrorEvent& error);
     void onPartProgress();
+    void reportProgress();
     void write();
     void writeRest();
     void onWriteTick();
     void measureSpeed();
     void complete();
-    void fail(const std::string& text);
+    void fail(const std::string& text, int code = 0);
 
     std::string url_, filePath_;
     Options options_;

@@ -5,6 +5,8 @@
 
 #include "game/Logger.h"
 #include "game/json/JSONrev.h"
+#include "game/loader/Downloader.h"
+#include "game/update/Signature.h"
 #include "game/update/UpdatePlan.h"
 #include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
@@ -14,6 +16,7 @@ namespace game {
 namespace {
 constexpr int64_t keptSize = 5 * 1024 * 1024;
 constexpr const char* unpackedMark = ".unpacked-";
+constexpr const char* programs[] = {"lib/Cloudmere", "lib/VelmorLoader"};  // each with its signature beside it
 
 // Each file replaces the one in its place in one step; a folder that is new comes as a whole.
 void moveAll(const std::string& from, const std::string& to) {
@@ -22,6 +25,8 @@ void moveAll(const std::string& from, const std::string& to) {
     if (!files::exists(to)) return files::move(from, to);
     for (const auto& entry : fs::directory_iterator(from)) {
         const std::string source = entry.path().string(), target = to + "/" + entry.path().filename().string();
+        // A file may have become a folder, or the other way round.
+        if (files::exists(target) && files::isFolder(target) != entry.is_directory()) files::remove(target);
         if (entry.is_directory())
             moveAll(source, target);
         else
@@ -141,7 +146,7 @@ void PackInstaller::start(const std::vector<std::string>& paths, const Ref<Recor
 void PackInstaller::cancel() {
     test_->cancel();
     unzip_->cancel();
-    moving_ = nullptr;
+    working_ = nullptr;
 }
 
 void PackInstaller::clearUnpacked() {
@@ -168,19 +173,23 @@ void PackInstaller::test() {
 }
 
 void PackInstaller::onPacksGood() {
-    if (complete_) return place();
+    if (complete_) return checkPrograms();
     clearUnpacked();
-    fail(failure_);
+    fail(failure_, STORAGE_ERROR);
 }
 
 void PackInstaller::onDamage(ErrorEvent& error) {
     clearUnpacked();
     badPack_ = test_->badPack();
     if (!names_.empty()) removeQuietly(badPack_);
-    if (!resuming_) return fail(error.text);
+    giveUp(error.text);
+}
+
+void PackInstaller::giveUp(const std::string& text) {
+    if (!resuming_) return fail(text);
 
     // The files in place can't be made whole any more from what is here.
-    Logger::print("an installation can't be finished: " + error.text, Logger::TYPE_GENERAL, Logger::SEVERITY_ERROR);
+    Logger::print("an installation can't be finished: " + text, Logger::TYPE_GENERAL, Logger::SEVERITY_ERROR);
     Ref<Record> recorded = readVersions(folder_);
     for (const char* kind : {LIB_VER, DEF_VER, PLVL0, PLVL35})
         if (!(versions_->get(kind) == recorded->get(kind))) recorded->set(kind, 0);
@@ -189,7 +198,7 @@ void PackInstaller::onDamage(ErrorEvent& error) {
     record();
 }
 
-void PackInstaller::fail(const std::string& text) { dispatch(make<ErrorEvent>(text)); }
+void PackInstaller::fail(const std::string& text, int code) { dispatch(make<ErrorEvent>(text, code)); }
 
 // ---- into place
 
@@ -199,17 +208,49 @@ void PackInstaller::onUnpacked() {
     if (unzip_->byDevice())
         test();
     else
-        place();
+        checkPrograms();
+}
+
+// A game that would not run must not replace one that does.
+void PackInstaller::checkPrograms() {
+    struct Refusal {
+        std::string program, reason;
+    };
+    auto refusal = std::make_shared<Refusal>();
+    working_ = Loop::inst().work(
+        [from = unpacked_, refusal] {
+            for (const std::string program : programs) {
+                const std::string code = from + "/" + program;
+                if (!files::exists(code) && !files::exists(code + ".sig")) continue;
+                try {
+                    readCode(code);
+                } catch (const std::exception& error) {
+                    *refusal = {program, error.what()};
+                }
+            }
+        },
+        [this, refusal] {
+            if (refusal->reason.empty()) return place();
+            clearUnpacked();
+            if (!names_.empty()) removePacksWith(refusal->program);
+            giveUp(refusal->reason);
+        });
+}
+
+void PackInstaller::removePacksWith(const std::string& program) {
+    for (const auto& pack : packs_)
+        for (const ZipEntry& entry : pack->entries())
+            if (entry.name.find(program) != entry.name.npos) removeQuietly(pack->file());
 }
 
 void PackInstaller::place() {
     try {
         if (!names_.empty()) writeNote();
     } catch (const std::exception& error) {
-        return fail(error.what());
+        return fail(error.what(), STORAGE_ERROR);
     }
     auto failure = std::make_shared<std::string>();
-    moving_ = Loop::inst().work(
+    working_ = Loop::inst().work(
         [from = unpacked_, to = folder_ + "/res", failure] {
             try {
                 moveAll(from, to);
@@ -221,7 +262,7 @@ void PackInstaller::place() {
             if (failure->empty())
                 record();
             else
-                fail(*failure);
+                fail(*failure, STORAGE_ERROR);
         });
 }
 
@@ -236,7 +277,7 @@ void PackInstaller::record() {
     try {
         writeVersions(folder_, *versions_);
     } catch (const std::exception& error) {
-        return fail(error.what());
+        return fail(error.what(), STORAGE_ERROR);
     }
     finish();
 }

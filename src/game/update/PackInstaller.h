@@ -9,8 +9,8 @@
 namespace game {
 
 // Unpacks packs into the data folder's "res" and writes the version record after it. All files are unpacked beside it
-// first, which tests them; then it notes what it is about to do and moves them into place, so that a start after a
-// crash can finish it: half of a pack would be half of a game.
+// first, which tests them and the signatures of programs; then it notes what it is about to do and moves them into
+// place, so that a start after a crash can finish it: half of a pack would be half of a game.
 //
 // Ends in one COMPLETE or one ERROR, and in none after cancel().
 class PackInstaller : public EventDispatcher {
@@ -33,7 +33,8 @@ public:
 
     // The record as it was written in the end.
     const Record& versions() const { return *versions_; }
-    // After an ERROR: the pack in which something was damaged, which is deleted now. Nothing was replaced then.
+    // After an ERROR: the pack in which something was damaged, which is deleted now. Nothing was replaced then. Packs
+    // with programs that are not the maker's are deleted, too, but none is named: they would come again.
     const std::string& badPack() const { return badPack_; }
 
     // The version record. What is missing or broken reads as an empty one.
@@ -48,6 +49,8 @@ private:
     void takeOver(Record& versions);
     void start(const std::vector<std::string>& paths, const Ref<Record>& versions);
     void onUnpacked();
+    void checkPrograms();
+    void removePacksWith(const std::string& program);
     void place();
     void test();
     void onProgress(int64_t done, int64_t total);
@@ -56,7 +59,8 @@ private:
     void onDamage(ErrorEvent& error);
     void writeNote();
     void record();
-    void fail(const std::string& text);
+    void giveUp(const std::string& text);
+    void fail(const std::string& text, int code = 0);
     void finish();
 
     const std::string folder_;
@@ -67,7 +71,7 @@ private:
     bool complete_ = false;  // all is unpacked, though perhaps not tested
     std::string badPack_, failure_;
     std::string unpacked_;  // the folder of this run, beside "res"
-    Loop::Ticket moving_;
+    Loop::Ticket working_;
     const Ref<PackTest> test_ = make<PackTest>();
     const Ref<UnzipHelper> unzip_ = make<UnzipHelper>();
 };

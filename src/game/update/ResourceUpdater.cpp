@@ -26,6 +26,13 @@ void ResourceUpdater::onMade() {
     installer_->listen(Event::ERROR, {this, &ResourceUpdater::onInstallFailed});
 }
 
+bool ResourceUpdater::lock() {
+    if (lock_) return true;
+    files::makeFolder(folder_);
+    lock_ = files::FolderLock::take(folder_);
+    return lock_ != nullptr;
+}
+
 // ---- what is installed
 
 void ResourceUpdater::init() {
@@ -119,7 +126,7 @@ void ResourceUpdater::updateDownloadList(const Packs& packs) {
     downloadList_ = packs;
     downloadTotalSize_ = 0;
     for (const auto& pack : downloadList_) {
-        if (pack->str("type") != "app" && files::size(pathOf(*pack)) > 0) pack->set("size", 0);
+        if (isFetched(*pack)) pack->set("size", 0);
         downloadTotalSize_ += pack->get("size").integer64();
     }
 }
@@ -139,11 +146,17 @@ void ResourceUpdater::fetchNext() {
     if (downloadList_.empty()) return install();
     const Record& pack = *downloadList_.front();
     Logger::print("download start " + pack.str("url"));
-    if (pack.str("type") != "app" && files::size(pathOf(pack)) > 0)
-        Timers::inst().add(1, 1, {this, &ResourceUpdater::onFetched});
-    else
-        downloader_->download(pack.str("url"), pathOf(pack));
+    if (isFetched(pack)) return Timers::inst().add(1, 1, {this, &ResourceUpdater::onFetched});
+    try {
+        packNotes_.expect(pack);
+    } catch (const std::exception& error) {
+        failure_ = error.what();
+        return Timers::inst().add(1, 1, {this, &ResourceUpdater::onNoRoom});
+    }
+    downloader_->download(pack.str("url"), pathOf(pack));
 }
+
+void ResourceUpdater::onNoRoom() { dispatch(make<ErrorEvent>(failure_, STORAGE_ERROR)); }
 
 void ResourceUpdater::onFetched() {
     const Ref<Record> pack = downloadList_.front();
@@ -163,11 +176,15 @@ void ResourceUpdater::onDownloadProgress(ProgressEvent& progress) {
 
 void ResourceUpdater::install() {
     Ref<Record> versions = recorded_->copy();
+    // Another app may have installed more since this one started.
+    const Ref<Record> now = PackInstaller::readVersions(folder_);
+    for (const auto& [kind, version] : *now)
+        if (version.integer() > versions->integer(kind.view())) versions->set(kind, version);
     std::vector<std::string> names;
     for (const auto& pack : fetched_) {
-        const std::string kind = versionKindOf(*pack), type = pack->str("type");
+        const std::string kind = versionKindOf(*pack);
         if (kind.empty()) continue;  // an app is installed by the device
-        versions->set(kind, serverVersion_[type]["ver"].integer());
+        versions->set(kind, pack->integer("ver"));
         names.push_back(packNameOf(pack->str("url")));
         unzipTotalSize_ += files::size(pathOf(*pack));
     }
@@ -211,6 +228,8 @@ void ResourceUpdater::cancel() {
     downloader_->cancel();
     installer_->cancel();
     Timers::inst().remove({this, &ResourceUpdater::onFetched});
+    Timers::inst().remove({this, &ResourceUpdater::onNoRoom});
+    unlock();
 }
 
 }  // namespace game

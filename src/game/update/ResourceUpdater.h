@@ -4,9 +4,11 @@
 
 #include "game/loader/Downloader.h"
 #include "game/update/PackInstaller.h"
+#include "game/update/PackNotes.h"
 #include "game/update/VersionCheck.h"
 #include "stage/base/Value.h"
 #include "stage/files/Files.h"
+#include "stage/files/FolderLock.h"
 
 namespace game {
 
@@ -33,6 +35,11 @@ public:
 
     explicit ResourceUpdater(std::string dataFolder) : folder_(std::move(dataFolder)) {}
 
+    // Only one app at a time may change the data folder, so whoever wants to asks first: false while another one is at
+    // it. Ends with unlock() or cancel().
+    bool lock();
+    void unlock() { lock_ = nullptr; }
+
     // Makes the data folder, which may fail with an Error, and reads the versions and the list of packs.
     virtual void init();
 
@@ -44,7 +51,7 @@ public:
     void checkVersion();
     const Value& serverVersion() const { return serverVersion_; }
     const Packs& downloadList() const { return downloadList_; }
-    // Keeps only these. A pack that lies in the data folder already gets the size 0.
+    // Keeps only these. A pack that lies whole in the data folder already gets the size 0.
     virtual void updateDownloadList(const Packs& packs);
     int64_t downloadTotalSize() const { return downloadTotalSize_; }
 
@@ -92,8 +99,10 @@ private:
     void onVersionCheck();
     void onCheckFailed(ErrorEvent& error);
 
+    bool isFetched(const Record& pack) const { return pack.str("type") != "app" && packNotes_.has(pack); }
     void fetchNext();
     void onFetched();
+    void onNoRoom();
     void onDownloadProgress(ProgressEvent& progress);
     void install();
     void onInstalled();
@@ -103,6 +112,9 @@ private:
     Value serverVersion_;
     Packs downloadList_, fetched_;
     int64_t downloadTotalSize_ = 0, fetchedSize_ = 0;
+    std::string failure_;
+    const PackNotes packNotes_{folder_};
+    std::unique_ptr<files::FolderLock> lock_;
     const Ref<VersionCheck> check_ = make<VersionCheck>();
     const Ref<Downloader> downloader_ = make<Downloader>();
     const Ref<PackInstaller> installer_ = make<PackInstaller>(folder_);

@@ -3,18 +3,21 @@
 namespace game {
 
 namespace {
-// A host stands for plain HTTP unless its setting says "https://".
-std::string at(const std::string& host, const char* path) {
-    return (host.find("://") == host.npos ? "http://" : "") + host + path;
+// A host's setting may say "http://" or "https://" itself.
+std::string at(const std::string& host, const char* path, const char* scheme = "http://") {
+    return (host.find("://") == host.npos ? scheme : "") + host + path;
 }
+
+// Passwords travel there.
+std::string atEntry(const char* path) { return at(ENTRY_HOST, path, "https://"); }
 
 const ServerAddressInfo publicSet{.verCheck = at(UPDATE_HOST, "/edition/mVer.do"),
                                   .verCheck2 = at(UPDATE_IP, "/edition/mVer.do"),
                                   .verCheckTcpHost = UPDATE_TCP_IP,
                                   .verCheckTcpPort = 38001,
                                   .verReg = at(UPDATE_IP, "/edition/mReg.do"),
-                                  .login = at(ENTRY_HOST, "/mobile/mLogin.do"),
-                                  .register_ = at(ENTRY_HOST, "/mobile/mReg.do"),
+                                  .login = atEntry("/mobile/mLogin.do"),
+                                  .register_ = atEntry("/mobile/mReg.do"),
                                   .areaList = at(AREAS_IP, "/mAreas.do")};
 
 const ServerAddressInfo testSet{.verCheck = at(TEST_HOST, "/mVer.do"),

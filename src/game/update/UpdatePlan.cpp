@@ -7,13 +7,18 @@ namespace game {
 
 namespace {
 
-void list(UpdatePlan& plan, const char* type, const Value& pack) {
+void list(UpdatePlan& plan, const char* type, const Value& pack, int version) {
     Record* record = pack.record();
     if (!record) return;
-    if (packNameOf(record->str("url")).empty())
+    const std::string name = packNameOf(record->str("url"));
+    // Of two with one name the second waits for the next start.
+    for (const auto& other : plan.packs)
+        if (packNameOf(other->str("url")) == name) return;
+    if (name.empty())
         return Logger::print("not fetched, for its name: " + record->str("url"), Logger::TYPE_GENERAL,
                              Logger::SEVERITY_ERROR);
     record->set("type", type);
+    record->set("ver", version);
     plan.packs.push_back(record);
 }
 
@@ -28,9 +33,9 @@ void planLevel(UpdatePlan& plan, const Value& offer, int level, const char* kind
     const int version = offer["ver"].integer();
     if (version == 0 || installed >= version) return;
     const Value& addition = packOf(offer["add"], level);
-    if (installed == 0 || !addition.record()) return list(plan, "res", packOf(offer["full"], level));
+    if (installed == 0 || !addition.record()) return list(plan, "res", packOf(offer["full"], level), version);
     if (addition["url"].truthy())
-        list(plan, "res", addition);
+        list(plan, "res", addition, version);
     else
         plan.raised.emplace_back(kind, version);
 }
@@ -43,13 +48,16 @@ UpdatePlan UpdatePlan::of(const Value& answer, const Record& installed, bool pro
         const int version = answer[type]["ver"].integer();
         return version != 0 && version > installed.integer(kind);
     };
-    if (programs && newer("game", GAME_VER)) list(plan, "game", answer["game"]);
-    if (programs && newer("app", APP_VER)) list(plan, "app", answer["app"]);
-    if (newer("def", DEF_VER)) list(plan, "def", answer["def"]);
+    auto listIfNewer = [&](const char* type, const char* kind) {
+        if (newer(type, kind)) list(plan, type, answer[type], answer[type]["ver"].integer());
+    };
+    if (programs) listIfNewer("game", GAME_VER);
+    if (programs) listIfNewer("app", APP_VER);
+    listIfNewer("def", DEF_VER);
     if (newer("lib", LIB_VER)) {
         const Value& offer = answer["lib"];
         const bool addition = installed.integer(LIB_VER) != 0 && offer["add"]["url"].truthy();
-        list(plan, "lib", offer[addition ? "add" : "full"]);
+        list(plan, "lib", offer[addition ? "add" : "full"], offer["ver"].integer());
     }
     planLevel(plan, answer["res"], 0, PLVL0, installed.integer(PLVL0));
     planLevel(plan, answer["res"], 35, PLVL35, installed.integer(PLVL35));
@@ -69,7 +77,8 @@ std::string packNameOf(const std::string& url) {
     const std::string name = UtilsStr::getFileFullName(url.substr(0, url.find_first_of("?#")));
     if (name.empty() || name == "." || name == ".." || name.find('\0') != name.npos) return {};
     // What else lies in the data folder: folders, records, logs and switches.
-    for (const char* taken : {"res", "resver.db", "reslist.db", "unpacking.db", "openlog.txt", "config.txt"})
+    for (const char* taken :
+         {"res", "resver.db", "reslist.db", "packs.db", "unpacking.db", "openlog.txt", "config.txt"})
         if (name == taken) return {};
     if (name.ends_with(".tmp") || (name.ends_with(".txt") && name.find("log") != name.npos)) return {};
     return name;

@@ -18,7 +18,8 @@ constexpr const char* PLVL35 = "plvl35";
 
 // What has to be fetched for what the update server offers.
 struct UpdatePlan {
-    // The answer's own packs in their order, each with its `type`: "game", "app", "def", "lib" or "res".
+    // The answer's own packs in their order, each with its `ver` and its `type`: "game", "app", "def",
+    // "lib" or "res".
     std::vector<Ref<Record>> packs;
     // Levels of the resources that are up to date without a download, by the kind of the record.
     std::vector<std::pair<std::string, int>> raised;

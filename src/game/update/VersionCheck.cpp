@@ -80,6 +80,7 @@ void VersionCheck::onAnswer(const std::string& route, const std::string& text) {
     Logger::print("verCheck complete " + route);
     try {
         result_ = JSONrev::decode(text);
+        if (!result_.record()) throw Error("the answer is no record of versions");
     } catch (const std::exception& error) {
         result_ = makeRecord({{"code", unreadable}, {"msg", error.what()}});
     }

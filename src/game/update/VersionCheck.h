@@ -17,7 +17,7 @@ class VersionCheck : public EventDispatcher {
 public:
     void start(const Record& keys);
     void cancel();
-    // An answer that is no JSON reads as a refusal: a `code` of 10001 and the reason in `msg`.
+    // An answer that is no JSON object reads as a refusal: a `code` of 10001 and the reason in `msg`.
     const Value& result() const { return result_; }
 
 private:

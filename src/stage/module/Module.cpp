@@ -2,14 +2,12 @@
 
 #include <dlfcn.h>
 #include <elf.h>
-#include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstring>
-#include <filesystem>
 
-#include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
 #include "stage/module/ModuleType.h"
 #include "stage_fingerprint.h"
@@ -40,52 +38,23 @@ bool isWholeLibrary(ByteView bytes) {
     return header.e_shnum == 0 || readAt(bytes, header.e_shoff + (header.e_shnum - 1) * sizeof section, section);
 }
 
-constexpr std::string_view copyMark = "module.";
+[[noreturn]] void fail() { throw Error(std::string("no memory for the module: ") + std::strerror(errno)); }
 
-// A file that only this user can read, gone at the end of the block.
-class PrivateFile {
-public:
-    explicit PrivateFile(ByteView bytes) {
-        static int count = 0;
-        std::string name = std::string(copyMark) + std::to_string(getpid()) + "." + std::to_string(++count) + ".XXXXXX";
-        path_ = std::filesystem::temp_directory_path() / name;
-        int file = mkostemp(path_.data(), O_CLOEXEC);
-        if (file < 0) fail();
-        while (!bytes.empty()) {
-            ssize_t written = write(file, bytes.data(), bytes.size());
-            if (written < 0 && errno != EINTR) break;
-            if (written > 0) bytes = bytes.subspan(static_cast<size_t>(written));
-        }
-        int error = bytes.empty() ? 0 : errno;
+// The file has no folder, so none has to allow that programs are run from it. Returns its handle.
+int fileOf(ByteView bytes) {
+    const int file = memfd_create("module", MFD_CLOEXEC);
+    if (file < 0) fail();
+    while (!bytes.empty()) {
+        const ssize_t written = write(file, bytes.data(), bytes.size());
+        if (written > 0) bytes = bytes.subspan(static_cast<size_t>(written));
+        if (written > 0 || errno == EINTR) continue;
         close(file);
-        if (!error) return;
-        unlink(path_.c_str());
-        errno = error;
         fail();
     }
-    ~PrivateFile() { unlink(path_.c_str()); }
-    const char* path() const { return path_.c_str(); }
-
-private:
-    [[noreturn]] void fail() {
-        throw Error("the module's file " + path_ + " cannot be written: " + std::strerror(errno));
-    }
-    std::string path_;
-};
+    return file;
+}
 
 }  // namespace
-
-void Module::clearCopies() {
-    std::error_code error;
-    const auto folder = std::filesystem::temp_directory_path(error);
-    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
-         entry.increment(error)) {
-        const std::string name = entry->path().filename().string();
-        if (name.starts_with(copyMark) && name.size() > copyMark.size() &&
-            !files::isRunning(static_cast<int>(leadingWhole(name.substr(copyMark.size())))))
-            unlink(entry->path().c_str());
-    }
-}
 
 std::string Module::fingerprint() { return STAGE_FINGERPRINT; }
 
@@ -98,9 +67,13 @@ Ref<Module> Module::load(ByteView bytes) {
     if (!isWholeLibrary(bytes)) throw Error("the module is no program code, or only a part of it");
     if (!suits(bytes)) throw Error("the code is no module for this stage");
 
-    PrivateFile file(bytes);
-    void* library = dlopen(file.path(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
-    if (!library) throw Error(std::string("the module cannot be loaded: ") + dlerror());
+    // It stays open: the system takes another file under the same name for the same module.
+    const int file = fileOf(bytes);
+    void* library = dlopen(("/proc/self/fd/" + std::to_string(file)).c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
+    if (!library) {
+        close(file);
+        throw Error(std::string("the module cannot be loaded: ") + dlerror());
+    }
     auto* entry = static_cast<const ModuleEntry*>(dlsym(library, "stageModule"));
     if (!entry) throw Error("the module has no entry");
 

@@ -8,8 +8,8 @@ namespace stage {
 
 class ModuleType;
 
-// Program code loaded at run time, with statics of its own on every load. The bytes are written to a
-// private file under a new name, since the system keeps running the old code of a replaced file.
+// Program code loaded at run time, with statics of its own on every load. The bytes are copied to a
+// file in memory, which nobody else can reach or replace.
 // Who loads downloaded code has checked its signature on these very bytes.
 class Module : public Object {
 public:
@@ -22,9 +22,6 @@ public:
 
     // An instance of a type that the module names with STAGE_MODULE_TYPE; an Error for an unknown one.
     Ref<ModuleRoot> create(const std::string& type);
-
-    // Deletes the private files of programs that were killed while they loaded a module.
-    static void clearCopies();
 
     // Tells builds of the stage apart: the stage's headers and the compiler.
     static std::string fingerprint();
