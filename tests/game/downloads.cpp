@@ -163,14 +163,17 @@ TEST_F(RangeDownloads, ServersWithoutRangesAreGoodForSmallFiles) {
 TEST_F(RangeDownloads, ASilentLineHasNoSpeed) {
     int shown = 0;
     download->listen(ProgressEvent::PROGRESS, {download.get(), "speed", [&](Event&) { shown = download->speed(); }});
-    files::write(folder / "source", bytesOf(noise(9 * part)));
-    auto line = make<practice::WebServer>();
-    line->on("/pack",
-             [this](const auto&) { return practice::WebServer::Reply{.type = "a/b", .file = folder / "source"}; });
-    line->fileRate = 1e6;
-    download->download(line->address("/pack"), target);
-    ASSERT_TRUE(test.until([&] { return shown > 0; }, 60000));
-    line->fileRate = 1e-3;
+    const std::string pack = noise(3 * part);
+    server.on("/pack", [&](const HttpServer::Request& request) {
+        const auto range = request.headers.find("Range");
+        const bool second = range != request.headers.end() && range->second.starts_with("bytes=1024000");
+        return HttpServer::Reply{.body = pack, .stallAt = (second ? 1 : 2) * part + 1000};
+    });
+    download->download(server.address("/pack"), target, {.loaders = 1});
+    ASSERT_TRUE(test.until([&] { return download->speed() > 0; }));
+    server.resume();  // who asked for the size has gone
+    server.resume();
+    ASSERT_TRUE(test.until([&] { return shown > 0; }));
     EXPECT_TRUE(test.until([&] { return shown == 0; }));
 }
 
