@@ -20,7 +20,7 @@ static int play() {
     Loop::inst().onError.add({&stage, "print", [](const std::string& text) { std::cerr << text << '\n'; }});
     files::setFolders(test::built(), test::built() + "/practice/documents");
     auto servers = make<practice::World>(test::built());
-    servers->roles = {practice::wanderer()};
+    servers->roles = practice::wanderers();
     servers->land->lively = true;
     stage.add(make<app::Cloudmere>());
     stage.open(make<WindowScreen>("清溪", 1280, 720));

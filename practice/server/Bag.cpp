@@ -6,6 +6,7 @@
 #include "core/Defs.h"
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
+#include "practice/server/Start.h"
 
 namespace practice {
 
@@ -26,6 +27,9 @@ constexpr const char* firstEquipment = R"([
     {"rid": "i2@21", "count": 1, "pz": 6, "xj": 10}, {"rid": "i12@22", "count": 1, "pz": 4, "xj": 5},
     {"rid": "i13@23", "count": 1, "pz": 2, "xj": 1}, {"rid": "i14@24", "count": 1, "pz": 4, "xj": 3},
     {"rid": "i15@25", "count": 1, "pz": 2, "xj": 0}, {"rid": "i17@26", "count": 1, "pz": 0, "xj": 0}])";
+
+const Start bag("items", [](const Role&) { return game::JSONrev::decode(firstBag); });
+const Start worn("worn", [](const Role&) { return game::JSONrev::decode(firstEquipment); });
 
 // What there is to know of single pieces, by their definitions.
 constexpr const char* knownDetails = R"({
@@ -58,10 +62,7 @@ bool move(List& from, List& to, const std::string& rid) {
 
 }  // namespace
 
-List& itemsOf(Role& role) {
-    if (!role.state->list("items")) role.state->set("items", game::JSONrev::decode(firstBag));
-    return *role.state->list("items");
-}
+List& itemsOf(Role& role) { return bag.list(role); }
 
 Record* findItem(Role& role, const std::string& rid) {
     for (const Value& item : itemsOf(role))
@@ -91,10 +92,7 @@ void receive(Session& session, Role& role, const std::string& id, int count) {
     session.send(core::CsKeys::ACMD_OBTAIN_ITEM, gain);
 }
 
-List& wornBy(Role& role) {
-    if (!role.state->list("worn")) role.state->set("worn", game::JSONrev::decode(firstEquipment));
-    return *role.state->list("worn");
-}
+List& wornBy(Role& role) { return worn.list(role); }
 
 Record* findOwned(Role& role, const std::string& rid) {
     if (Record* item = findItem(role, rid)) return item;
@@ -123,12 +121,5 @@ bool wear(Role& role, const std::string& rid) {
 }
 
 bool takeOff(Role& role, const std::string& rid) { return move(wornBy(role), itemsOf(role), rid); }
-
-bool pay(Role& role, double price) {
-    const double money = role.state->num("money");
-    if (price > money) return false;
-    role.state->set("money", money - price);
-    return true;
-}
 
 }  // namespace practice

@@ -23,7 +23,4 @@ bool isWearable(const std::string& rid);
 bool wear(Role& role, const std::string& rid);
 bool takeOff(Role& role, const std::string& rid);
 
-// False when the role can't pay.
-bool pay(Role& role, double price);
-
 }  // namespace practice

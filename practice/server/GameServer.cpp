@@ -8,6 +8,12 @@ void GameServer::closeAll() {
     for (const Ref<Session>& session : std::vector<Ref<Session>>(sessions_)) session->close();
 }
 
+void GameServer::on(int command, Answer answer) {
+    if (answers_.emplace(command, std::move(answer)).second) return;
+    core::CsKeys::build();
+    throw Error("two answers to " + core::CsKeys::QCMD_NAMES[command].text());
+}
+
 Ref<Connection> GameServer::admit() {
     if (refusing) return {};
     auto session = make<Session>();

@@ -15,7 +15,10 @@ public:
     explicit GameServer(int port = 0) : Listener(port) {}
     ~GameServer() override { closeAll(); }
 
-    void on(int command, Answer answer) { answers_[command] = std::move(answer); }
+    // Fails when somebody answers that command already.
+    void on(int command, Answer answer);
+    // In place of that answer.
+    void replace(int command, Answer answer) { answers_[command] = std::move(answer); }
     // Called for a connection before anything is read.
     std::function<void(Session&)> greet;
     // Called when a client has ended its connection; not when this server has.

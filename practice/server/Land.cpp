@@ -83,27 +83,24 @@ const Monster* Land::settle(const std::string& scene, const Value& place) {
 
 void Land::invitePassersBy(const std::string& scene) {
     constexpr int count = 8, around = 26;
-    static const char* const family[] = {"林", "苏", "白", "江", "沈", "叶", "陆", "秦", "温"};
-    static const char* const given[] = {"青禾", "不语", "听雨", "小满", "长风", "知秋", "若水", "望舒"};
-    for (const PasserBy& one : passersBy_)
+    for (const Inhabitant& one : passersBy_)
         if (one.scene == scene) return;
     // Names over heads want room, as far as there is any.
     double apart = 9;
     auto isTaken = [&](Cell cell) {
-        return std::ranges::any_of(passersBy_, [&](const PasserBy& other) {
+        return std::ranges::any_of(passersBy_, [&](const Inhabitant& other) {
             return other.scene == scene && std::hypot(other.home.x - cell.x, other.home.y - cell.y) < apart;
         });
     };
     const Cell centre{places(scene)["arrive"][0].integer(), places(scene)["arrive"][1].integer()};
-    for (int i = 0; i < count; ++i) {
-        PasserBy one;
-        one.role = {"passer" + std::to_string(passersBy_.size()), std::string(family[i % 9]) + given[i * 3 % 8],
-                    1 + i % 3, 1 + i / 3 % 2, 5 + i};
+    for (size_t next = passersBy_.size(), last = next + count; next < std::min(last, world_.people.size()); ++next) {
+        const Role& person = world_.people[next];
+        Inhabitant one;
         one.kind = mv::USER;
-        one.index = 1000 + int(passersBy_.size());
-        one.name = one.role.id;
+        one.index = 1000 + static_cast<int>(next);
+        one.name = person.id;
         one.scene = scene;
-        one.level = one.role.level;
+        one.level = person.level;
         one.hp = one.maxHp = 300;
         do {
             apart *= .99;
@@ -137,7 +134,7 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     const Visitor* before = visitor(role.id);
     Visitor arrived;
     arrived.kind = mv::USER;
-    arrived.index = world_.numberOf(role);
+    arrived.index = numbers_.try_emplace(role.id, static_cast<int>(numbers_.size()) + 1).first->second;
     arrived.name = role.id;
     arrived.scene = scene;
     arrived.cell = before && staysInPlace ? before->cell : arrival(scene, before ? before->scene : "");
@@ -147,6 +144,9 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     leave(role);
     if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
+    for (const CompanionKind& kind : companionKinds)
+        if (const std::string id = companionsOf(role).str(kind.name); !id.empty())
+            tell(scene, kind.add, addCompanionMessage(kind.type, id, role, arrived));
     visitors_[role.id] = arrived;
     if (!timer_) timer_ = make<SystemTimer>(beat, Delegate<void()>(this, &Land::tick));
     if (!timer_->running()) timer_->start();
@@ -160,8 +160,9 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
         if (id != role.id) users->add(visitorRecord(*player, other));
         addCompanions(*player, other, *pets, *mounts, *gods);
     }
-    for (const PasserBy& one : passersBy_)
-        if (one.scene == scene) users->add(otherUserRecord(one.role, one));
+    for (const Inhabitant& one : passersBy_)
+        if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
+            users->add(otherUserRecord(*person, one));
     if (const List* all = places(scene)["ns"].list())
         for (const Value& place : *all) {
             const Monster* monster = this->monster(place["rid"].str());
@@ -201,6 +202,8 @@ void Land::leave(const Role& role) {
     if (visitors_.empty() && timer_) timer_->stop();
     Packet body;
     body.writeShort(gone.index);
+    for (const CompanionKind& kind : companionKinds)
+        if (!companionsOf(role).str(kind.name).empty()) tell(gone.scene, kind.remove, body);
     tell(gone.scene, CsKeys::ACMD_REMOVE_USER, body);
 }
 
@@ -212,6 +215,12 @@ Visitor* Land::visitor(const std::string& role) {
 Monster* Land::monster(const std::string& name) {
     auto found = monsters_.find(name);
     return found == monsters_.end() ? nullptr : &found->second;
+}
+
+const Figure* Land::figureOf(const std::string& role) {
+    if (const Figure* player = visitor(role)) return player;
+    const auto found = std::ranges::find(passersBy_, role, &Inhabitant::name);
+    return found == passersBy_.end() ? nullptr : &*found;
 }
 
 // Telling.
@@ -340,7 +349,7 @@ void Land::drop(const Monster& monster, const std::string& item, const std::stri
 void Land::tick() {
     const double now = Clock::running();
     for (auto& [name, monster] : monsters_) act(monster, now);
-    for (PasserBy& one : passersBy_) wander(one, now);
+    for (Inhabitant& one : passersBy_) wander(one, now);
     if (now >= nextRecovery_) recover(now);
     for (const auto& beat : world_.beats) beat();
 }

@@ -41,11 +41,6 @@ struct Monster : Inhabitant {
     double revivesAt = 0;
 };
 
-// A player whom nobody plays.
-struct PasserBy : Inhabitant {
-    Role role;
-};
-
 // A role while it plays.
 struct Visitor : Figure {
     bool meditates = false, flies = false;
@@ -70,7 +65,8 @@ public:
 
     // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
-    const std::vector<PasserBy>& passersBy() const { return passersBy_; }
+    // Of the people whom nobody plays, those who walk about.
+    const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
     int weather = 0;
     static int64_t time();  // seconds since midnight
     // Somebody leapt onto another layer.
@@ -82,6 +78,8 @@ public:
     void leave(const Role& role);
     Visitor* visitor(const std::string& role);
     Monster* monster(const std::string& name);
+    // Where somebody stands, played or not; null for who is in no scene.
+    const Figure* figureOf(const std::string& role);
     std::vector<Item>& items() { return items_; }
     // Who and what the build has put into a scene.
     const Value& places(const std::string& scene);
@@ -124,7 +122,8 @@ private:
     std::map<std::string, Ref<game::PathInfo>> grids_;
     std::map<std::string, Monster> monsters_;
     std::map<std::string, Visitor> visitors_;
-    std::vector<PasserBy> passersBy_;
+    std::map<std::string, int> numbers_;  // of players, in the order in which they came
+    std::vector<Inhabitant> passersBy_;
     std::vector<Item> items_;
     int lastItem_ = 0;
     double nextRecovery_ = 0;

@@ -4,7 +4,9 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
+#include "practice/server/Start.h"
 
 namespace practice {
 
@@ -56,6 +58,10 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
                        {"fc", role.faction},
                        {"sex", role.sex},
                        {"lv", role.level},
+                       {"nat", role.nation},
+                       {"nduty", role.duty},
+                       {"tid", role.team},
+                       {"cid", role.clan},
                        {"hp", figure.hp},
                        {"mhp", figure.maxHp},
                        {"eqs", equipsOf(role)}});
@@ -71,15 +77,17 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
                               {"uex", experienceFor(role.level)}})
         user->set(key, value);
     if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
-    user->set("mny", role.state->get("money").integer64(0));
+    user->set("mny", balanceOf(role, Currency::money));
     user->set("kts", tricksOf(role));
     user->set("psn", &settingsOf(role));
     return user;
 }
 
 Record& companionsOf(const Role& role) {
-    if (!role.state->record("out")) role.state->set("out", makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}}));
-    return *role.state->record("out");
+    static const Start out("out", [](const Role&) {
+        return makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}});
+    });
+    return out.record(role);
 }
 
 void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods) {
@@ -166,13 +174,14 @@ Packet addUserMessage(const Role& role, const Visitor& visitor) {
     body.writeByte(role.faction);
     body.writeByte(role.sex);
     body.writeString(role.nation);
-    body.writeByte(0);     // fights other players
-    body.writeString("");  // team
+    body.writeByte(0);  // fights other players
+    body.writeString(role.team);
     body.writeByte(visitor.flies ? airFlag : 0);
     Ref<List> equips = equipsOf(role);
     body.writeByte(int(equips->size()));
     for (const Value& item : *equips) body.writeString(item["rid"].str());
     std::vector<std::pair<int, int>> states = healthOf(visitor);
+    states.emplace_back(mv::ATTR_NATION_DUTY, role.duty);
     for (auto deed : deedsOf(visitor)) states.push_back(deed);
     writeStates(body, states);
     return body;

@@ -3,7 +3,9 @@
 #include <utility>
 #include <vector>
 
+#include "core/CsKeys.h"
 #include "core/Packet.h"
+#include "mv/ThingType.h"
 #include "practice/server/Land.h"
 
 // How the servers write what happens in a scene.
@@ -13,6 +15,16 @@ namespace practice {
 Ref<Record> userRecord(const Role& role, const Visitor& visitor);
 Ref<Record> otherUserRecord(const Role& role, const Figure& figure);
 Ref<Record> visitorRecord(const Role& role, const Visitor& visitor);
+// Who comes along with a player: his pet, his mount, his god.
+struct CompanionKind {
+    int type;          // the client's ThingType
+    const char* name;  // of the definition table, and of the field in `state["out"]`
+    int add, remove;   // messages
+};
+constexpr CompanionKind companionKinds[] = {
+    {mv::PET, "pet", core::CsKeys::ACMD_ADD_PET, core::CsKeys::ACMD_REMOVE_PET},
+    {mv::MOUNT, "mount", core::CsKeys::ACMD_ADD_MOUNT, core::CsKeys::ACMD_REMOVE_MOUNT},
+    {mv::GOD, "god", core::CsKeys::ACMD_ADD_GOD, core::CsKeys::ACMD_REMOVE_GOD}};
 // What the role has out, `state["out"]`: the definitions of its `pet`, its `mount` and its `god`.
 Record& companionsOf(const Role& role);
 void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods);

@@ -21,8 +21,8 @@ public:
     };
     Faults faults;
 
-    // The role that plays on this connection, and the state of its login.
-    std::string role;
+    // Who plays on this connection, and the state of his login.
+    std::string account, role;
     bool entered = false;
 
     // The request that is being answered, as it came.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Defs.h"
+#include "practice/server/Start.h"
 
 namespace practice {
 
@@ -33,28 +34,14 @@ bool strikes(const std::string& skill) {
     return tricks && std::ranges::any_of(*tricks, [](const Value& trick) { return trick["attack"].truthy(); });
 }
 
-}  // namespace
-
-List& skillsOf(const Role& role) {
-    if (List* known = role.state->list("skillbook")) return *known;
-    role.state->set("skillbook", makeList({}));
-    const School& school = schoolOf(role.faction);
-    for (auto [id, level] : school.first) improveSkill(role, id, level);
-    if (role.level >= sectFrom)
-        for (auto [id, level] : school.later) improveSkill(role, id, level);
-    improveSkill(role, "k30", 2);
-    improveSkill(role, "k1", 1);
-    return *role.state->list("skillbook");
-}
-
-Record* findSkill(const Role& role, const std::string& id) {
-    for (const Value& skill : skillsOf(role))
+Record* find(const List& skills, const std::string& id) {
+    for (const Value& skill : skills)
         if (skill["id"].view() == id) return skill.record();
     return nullptr;
 }
 
-Record& improveSkill(const Role& role, const std::string& id, int levels) {
-    Record* skill = findSkill(role, id);
+Record& improve(List& skills, const std::string& id, int levels) {
+    Record* skill = find(skills, id);
     if (!skill) {
         Ref<Record> learnt = makeRecord({{"id", id},
                                          {"lvl", 0},
@@ -62,13 +49,47 @@ Record& improveSkill(const Role& role, const std::string& id, int levels) {
                                          {"exp", 0},
                                          {"uexp", energyOfLevel},
                                          {"lfs", makeList({})}});
-        skillsOf(role).add(learnt);
+        skills.add(learnt);
         skill = learnt.get();
     }
     const int level = std::min(skill->integer("lvl") + levels, highestLevel);
     skill->set("lvl", level);
     if (strikes(id)) skill->set("hurt", level * 2);
     return *skill;
+}
+
+const Start skillbook("skillbook", [](const Role& role) {
+    Ref<List> skills = makeList({});
+    const School& school = schoolOf(role.faction);
+    for (auto [id, level] : school.first) improve(*skills, id, level);
+    if (role.level >= sectFrom)
+        for (auto [id, level] : school.later) improve(*skills, id, level);
+    improve(*skills, "k30", 2);
+    improve(*skills, "k1", 1);
+    return skills;
+});
+
+const Start sect("fmy", [](const Role& role) { return role.level >= sectFrom ? schoolOf(role.faction).sects[0] : 0; });
+
+// The role's skills are on the buttons.
+const Start settings("settings", [](const Role& role) {
+    Ref<Record> all = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
+    int slot = 0;
+    const auto put = [&](const Value& id) { all->set("hotkey." + std::to_string(slot++), id); };
+    const Ref<List> tricks = tricksOf(role);
+    for (const Value& trick : *tricks) put(trick["kid"]);
+    for (const char* id : {"k30.1", "i31", "i32", "k1.jump"}) put(id);
+    return all;
+});
+
+}  // namespace
+
+List& skillsOf(const Role& role) { return skillbook.list(role); }
+
+Record* findSkill(const Role& role, const std::string& id) { return find(skillsOf(role), id); }
+
+Record& improveSkill(const Role& role, const std::string& id, int levels) {
+    return improve(skillsOf(role), id, levels);
 }
 
 Ref<List> tricksOf(const Role& role) {
@@ -85,34 +106,10 @@ Ref<List> tricksOf(const Role& role) {
     return tricks;
 }
 
-int sectOf(const Role& role) {
-    if (!role.state->has("fmy")) role.state->set("fmy", role.level >= sectFrom ? sectsOf(role.faction)[0] : 0);
-    return role.state->integer("fmy");
-}
+int sectOf(const Role& role) { return sect.of(role).integer(); }
 
 const std::vector<int>& sectsOf(int faction) { return schoolOf(faction).sects; }
 
-int energyOf(const Role& role) {
-    constexpr int atFirst = 620;
-    return role.state->integer("xq", atFirst);
-}
-
-bool spendEnergy(const Role& role, int energy) {
-    const int left = energyOf(role) - energy;
-    if (left >= 0) role.state->set("xq", left);
-    return left >= 0;
-}
-
-Record& settingsOf(const Role& role) {
-    if (Record* settings = role.state->record("settings")) return *settings;
-    Ref<Record> settings = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
-    int slot = 0;
-    const auto put = [&](const Value& id) { settings->set("hotkey." + std::to_string(slot++), id); };
-    const Ref<List> tricks = tricksOf(role);
-    for (const Value& trick : *tricks) put(trick["kid"]);
-    for (const char* id : {"k30.1", "i31", "i32", "k1.jump"}) put(id);
-    role.state->set("settings", settings);
-    return *settings;
-}
+Record& settingsOf(const Role& role) { return settings.record(role); }
 
 }  // namespace practice

@@ -1,8 +1,7 @@
 #pragma once
 #include "practice/server/World.h"
 
-// What a role has learnt: `state["skillbook"]`, records as the skill window shows them; its sect, `state["fmy"]`; and
-// `state["xq"]`, the energy that improvements cost.
+// What a role has learnt: `state["skillbook"]`, records as the skill window shows them; and its sect, `state["fmy"]`.
 namespace practice {
 
 List& skillsOf(const Role& role);
@@ -18,10 +17,7 @@ int sectOf(const Role& role);
 // The two sects that a faction offers.
 const std::vector<int>& sectsOf(int faction);
 
-int energyOf(const Role& role);
-bool spendEnergy(const Role& role, int energy);
-
-// What the client keeps on the server. At first the role's skills are on the buttons.
+// What the client keeps on the server.
 Record& settingsOf(const Role& role);
 
 }  // namespace practice

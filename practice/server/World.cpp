@@ -1,8 +1,14 @@
 #include "practice/server/World.h"
 
+#include <algorithm>
+
+#include "core/CsKeys.h"
 #include "game/update/ServerAddressInfo.h"
+#include "mv/AttrCode.h"
 #include "partner/ChannelSettings.h"
 #include "practice/server/Land.h"
+#include "practice/server/Later.h"
+#include "practice/server/Start.h"
 
 namespace practice {
 
@@ -36,11 +42,18 @@ std::vector<void (*)(World&)>& Answers::all() {
     return files;
 }
 
+GameServer::Answer World::toPlayers(Answer answer) {
+    return [this, answer = std::move(answer)](Session& session, Packet& request) {
+        if (Role* role = session.entered ? find(session.role) : nullptr) answer(session, *role, request);
+    };
+}
+
 void World::on(int command, Answer answer) {
-    for (const Ref<GameServer>& line : lines)
-        line->on(command, [this, answer](Session& session, Packet& request) {
-            if (Role* role = session.entered ? find(session.role) : nullptr) answer(session, *role, request);
-        });
+    for (const Ref<GameServer>& line : lines) line->on(command, toPlayers(answer));
+}
+
+void World::replace(int command, Answer answer) {
+    for (const Ref<GameServer>& line : lines) line->replace(command, toPlayers(answer));
 }
 
 // Who leaves is gone, unless another line has taken over. After a loss the role stays in the world.
@@ -54,21 +67,55 @@ void World::left(const Session& session) {
 }
 
 Role* World::find(const std::string& id) {
-    for (Role& role : roles)
-        if (role.id == id) return &role;
+    for (std::deque<Role>* all : {&roles, &people})
+        for (Role& role : *all)
+            if (role.id == id) {
+                Start::complete(role);
+                return &role;
+            }
     return nullptr;
 }
 
 Role* World::findByName(const std::string& name) {
-    for (Role& role : roles)
-        if (role.name == name) return &role;
+    for (const std::deque<Role>* all : {&roles, &people})
+        for (const Role& role : *all)
+            if (role.name == name) return find(role.id);
     return nullptr;
 }
 
-int World::numberOf(const Role& role) const {
-    for (size_t i = 0; i < roles.size(); ++i)
-        if (roles[i].id == role.id) return int(i) + 1;
-    return 0;
+bool World::isPlayed(const Role& role) const {
+    return std::ranges::any_of(roles, [&](const Role& one) { return one.id == role.id; });
+}
+
+bool World::send(const std::string& role, int command, const Packet& body) {
+    Session* session = sessionOf(role);
+    if (session) session->send(command, body);
+    return session;
+}
+
+bool World::sendJson(const std::string& role, int command, const Value& body) {
+    Packet packet;
+    packet.writeJSON(body);
+    return send(role, command, packet);
+}
+
+void World::soon(const std::string& id, std::function<void(Session&, Role&)> act) {
+    constexpr double moment = 1500;
+    after(moment, [world = Weak<World>(this), id, act = std::move(act)] {
+        const Ref<World> alive = world.get();
+        Session* session = alive ? alive->sessionOf(id) : nullptr;
+        if (Role* role = session ? alive->find(id) : nullptr) act(*session, *role);
+    });
+}
+
+void World::setTeam(Role& role, const std::string& team) {
+    role.team = team;
+    if (const Figure* figure = land->figureOf(role.id)) land->changeText(*figure, mv::TEXT_ATTR_TEAM, team);
+}
+
+void World::setDuty(Role& role, int duty) {
+    role.duty = duty;
+    if (const Figure* figure = land->figureOf(role.id)) land->change(*figure, {{mv::ATTR_NATION_DUTY, duty}});
 }
 
 Value World::firstThings(const Role& role, const std::string& scene) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "practice/server/Cast.h"
 #include "practice/server/GameServer.h"
 #include "practice/server/Land.h"
 #include "practice/server/WebServer.h"
@@ -28,14 +29,17 @@ struct Answers {
 // The servers of the practice world, and what they know: one for accounts and areas, one entry server and its lines.
 class World : public Object {
 public:
-    // The login key that the entry server takes.
+    // The login key that the entry server takes from `player`; those of others have their account behind it.
     static constexpr const char* loginKey = "practice-key";
+    static std::string keyOf(const std::string& account);
 
     // The folder of the build, with who and what stands in each scene; the scenes are bare without one.
     explicit World(std::string folder = {}, int webPort = 0) : folder_(std::move(folder)), webPort_(webPort) {}
 
-    std::vector<Role> roles;
-    std::map<std::string, std::string> accounts = {{"player", "123456"}};  // with their passwords
+    std::deque<Role> roles;            // that players have made
+    std::deque<Role> people = cast();  // whom nobody plays
+    std::map<std::string, std::string> accounts = {{"player", "123456"},
+                                                   {"player2", "123456"}};  // with their passwords
     // So many wait before the next player who comes to the entry server; one gets in each second.
     int queue = 0;
 
@@ -47,17 +51,29 @@ public:
     // others, so this comes after it.
     void receiveClient();
 
-    // Answers a request on every line, to those who play there.
+    // Answers a request on every line, to those who play there. Fails when a command has an answer; a test may replace
+    // it.
     using Answer = std::function<void(Session&, Role&, Packet&)>;
     void on(int command, Answer answer);
+    void replace(int command, Answer answer);
 
+    // Players and the people whom nobody plays.
     Role* find(const std::string& id);
     Role* findByName(const std::string& name);
+    bool isPlayed(const Role& role) const;
+
+    // To the player of a role, wherever he is; false when he isn't there.
+    bool send(const std::string& role, int command, const Packet& body = {});
+    bool sendJson(const std::string& role, int command, const Value& body);
+    // Does something after a moment, if the player is still there then: how people accept, refuse and answer.
+    void soon(const std::string& role, std::function<void(Session&, Role&)> act);
+    // What everybody sees of a role.
+    void setTeam(Role& role, const std::string& team);
+    void setDuty(Role& role, int duty);
+
     // Sends the client of this session to a line.
     void redirect(Session& session, const std::string& role, size_t line);
-    Value roleList() const;
-    // From 1 on.
-    int numberOf(const Role& role) const;
+    Value roleList(const std::string& account = "player") const;
     // The message with which a scene begins for this role, who stands where one arrives. Without a scene he stays where
     // he is, if he is anywhere yet.
     Value firstThings(const Role& role, const std::string& scene = {});
@@ -88,6 +104,7 @@ protected:
     void onMade() override;
 
 private:
+    GameServer::Answer toPlayers(Answer answer);
     void left(const Session& session);
 
     const std::string folder_;

@@ -77,7 +77,7 @@ int main(int count, char** words) try {
     if (count != 3 && count != 4) throw Error("practice_velmor PROGRAM FOLDER [RATE]");
     const std::string home = test::built() + "/practice/home";
     auto world = make<practice::World>(test::built(), webPort);
-    world->roles = {practice::wanderer()};
+    world->roles = practice::wanderers();
     world->land->lively = true;
     auto updates = make<practice::UpdateServer>(world->web, tcpPort);
     offer(*updates, words[2]);

@@ -177,7 +177,7 @@ TEST(Login, SurvivesALossAtEveryStep) {
     auto dropAt = [](int command) {
         return [command](World& world) {
             for (const auto& server : {world.entry, world.lines[0]})
-                server->on(command, [](practice::Session& session, Packet&) { session.close(); });
+                server->replace(command, [](practice::Session& session, Packet&) { session.close(); });
         };
     };
     const std::string failed = "alert 连接游戏服务器失败|重试", lost = "alert 与游戏服务器的连接已断开|重试";
@@ -186,11 +186,11 @@ TEST(Login, SurvivesALossAtEveryStep) {
         {"the entry server ends at the login", dropAt(CsKeys::QCMD_LOGIN), lost},
         {"the line ends at the ticket, the entry is gone",
          [](World& world) {
-             world.lines[0]->on(CsKeys::QCMD_ENTER, [&world](practice::Session& session, Packet&) {
+             world.lines[0]->replace(CsKeys::QCMD_ENTER, [&world](practice::Session& session, Packet&) {
                  world.entry->closeAll();
                  session.send(CsKeys::ACMD_ACTIVE);
              });
-             world.lines[0]->on(CsKeys::QCMD_ACTIVE, {});
+             world.lines[0]->replace(CsKeys::QCMD_ACTIVE, {});
          },
          ""},
         {"the line refuses", [](World& world) { world.lines[0]->refusing = true; }, "alert 连接游戏服务器失败|"},
@@ -260,7 +260,7 @@ TEST(Login, ARetryEndsTheLineThatIsBeingSetUp) {
 
     // The next line is being set up when the player answers: only one of the two ways may go on.
     world.lines[1]->refusing = false;
-    world.lines[1]->on(CsKeys::QCMD_ENTER, [](practice::Session&, Packet&) {});
+    world.lines[1]->replace(CsKeys::QCMD_ENTER, [](practice::Session&, Packet&) {});
     world.redirect(*world.lines[0]->sessions()[0], "u1", 1);
     ASSERT_TRUE(client->until([&] { return !world.lines[1]->sessions().empty(); }));
     client->choosesByItself = false;
@@ -274,7 +274,8 @@ TEST(Login, AsksTheLineForTheChosenRoleWhileTheFirstSceneLoads) {
     client->playing = "u2";  // of an earlier login; the new scene has not attached u1 yet
     practice::World& world = *client->servers;
     std::string asked;
-    world.lines[1]->on(CsKeys::QCMD_LOGIN, [&](practice::Session&, Packet& body) { asked = test::hex(body.bytes()); });
+    world.lines[1]->replace(CsKeys::QCMD_LOGIN,
+                            [&](practice::Session&, Packet& body) { asked = test::hex(body.bytes()); });
     client->line.client().addACmdListener(CsKeys::ACMD_THINGS, {client.get(), "loading", [&](Event&) {
                                                                     client->playing = "u2";
                                                                     client->entryShown = true;
@@ -289,7 +290,7 @@ TEST(Login, HandsWhatFollowsTheFirstSceneToTheMainClient) {
     auto client = Headless::start();
     practice::World& world = *client->servers;
     // Both messages arrive in one read.
-    world.lines[0]->on(CsKeys::QCMD_LOGIN, [&](practice::Session& session, Packet&) {
+    world.lines[0]->replace(CsKeys::QCMD_LOGIN, [&](practice::Session& session, Packet&) {
         session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(world.roles[0]));
         Packet window;
         window.writeByte(1);
@@ -344,7 +345,7 @@ TEST(ThePracticeServer, PassesOverARequestThatIsTooShort) {
     client->logIn();
     practice::World& world = *client->servers;
     int answered = 0;
-    world.on(CsKeys::QCMD_CHAT_MSG, [&](practice::Session&, practice::Role&, Packet& request) {
+    world.replace(CsKeys::QCMD_CHAT_MSG, [&](practice::Session&, practice::Role&, Packet& request) {
         request.readInt();
         ++answered;
     });

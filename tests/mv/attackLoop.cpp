@@ -25,7 +25,7 @@ struct AttackLoop : testing::Test {
     game::Thing* wolf = nullptr;
 
     void SetUp() override {
-        journey.servers->on(CsKeys::QCMD_ATTACK, [this](practice::Session&, practice::Role&, practice::Packet&) {
+        journey.servers->replace(CsKeys::QCMD_ATTACK, [this](practice::Session&, practice::Role&, practice::Packet&) {
             attacks.push_back(Clock::running());
         });
         journey.enter("s1");

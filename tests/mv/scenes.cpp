@@ -109,7 +109,7 @@ TEST_F(Scenes, aMissingMapLeadsHome) {
 // Home may be missing, or closed: then one enters the game anew.
 TEST_F(Scenes, whoHasNowhereToGoStartsAgain) {
     constexpr int refused = 1;
-    journey.servers->on(CsKeys::QCMD_FLY, [](practice::Session& session, practice::Role&, core::Packet&) {
+    journey.servers->replace(CsKeys::QCMD_FLY, [](practice::Session& session, practice::Role&, core::Packet&) {
         session.result(CsKeys::QCMD_FLY, refused, "清溪村正在封山");
     });
     for (const char* missing : {"nowhere", "s1"}) {

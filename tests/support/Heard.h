@@ -11,7 +11,7 @@ class Heard {
 public:
     Heard(Play& play, std::initializer_list<int> commands) {
         for (int command : commands)
-            play.servers->on(command, [this, command](practice::Session&, practice::Role&, core::Packet& request) {
+            play.servers->replace(command, [this, command](practice::Session&, practice::Role&, core::Packet& request) {
                 all.push_back(std::to_string(command) + " " + written(request));
             });
     }

@@ -73,7 +73,7 @@ TEST(Backpack, ShowsPagesAndKindsAndUsesItems) {
     test.tap(tabs->need<DisplayObject>("tabZhuangbei"));
     test.settle();
     std::string sent;
-    test.servers->on(CsKeys::QCMD_MY_ITEMS, [&](practice::Session& session, practice::Role&, core::Packet&) {
+    test.servers->replace(CsKeys::QCMD_MY_ITEMS, [&](practice::Session& session, practice::Role&, core::Packet&) {
         sent = test::hex(session.frame);
         session.result(CsKeys::QCMD_MY_ITEMS, 1);
     });

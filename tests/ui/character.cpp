@@ -192,7 +192,7 @@ TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
     };
     choose(1);
     EXPECT_EQ(test.role().state->record("character")->str("ttl"), "名动一方");
-    test.servers->on(CsKeys::QCMD_CJ_USE_TITLE, [](practice::Session& session, practice::Role&, core::Packet&) {
+    test.servers->replace(CsKeys::QCMD_CJ_USE_TITLE, [](practice::Session& session, practice::Role&, core::Packet&) {
         session.result(CsKeys::QCMD_CJ_USE_TITLE, 1, "不能使用");
     });
     choose(0);

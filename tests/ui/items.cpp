@@ -96,7 +96,7 @@ TEST(Items, ArePutOnTheStallAtAPrice) {
     Items test;
     std::string asked;
     for (const auto& line : test.servers->lines)
-        line->on(CsKeys::QCMD_HANG_ON_ITEM, [&](practice::Session& session, core::Packet& request) {
+        line->replace(CsKeys::QCMD_HANG_ON_ITEM, [&](practice::Session& session, core::Packet& request) {
             asked = request.readString();
             asked += " " + std::to_string(request.readInt());
             session.result(CsKeys::QCMD_HANG_ON_ITEM, 0, "已挂售");

@@ -35,12 +35,13 @@ struct Village : test::Journey {
         NPCInfoUI::inst();
         CorpseUI::inst();
         for (int command : {CsKeys::QCMD_TOUCH_NPC, CsKeys::QCMD_TOUCH, CsKeys::QCMD_TOUCH_CORPSE})
-            servers->on(command, [this, command](practice::Session& session, practice::Role&, core::Packet& request) {
-                std::string words = CsKeys::QCMD_NAMES[command].text().data();
-                while (request.bytesAvailable() > 0) words += " " + request.readString();
-                touched.push_back(words.substr(words.find("TOUCH")));
-                session.result(command, 1, "不行");
-            });
+            servers->replace(command,
+                             [this, command](practice::Session& session, practice::Role&, core::Packet& request) {
+                                 std::string words = CsKeys::QCMD_NAMES[command].text().data();
+                                 while (request.bytesAvailable() > 0) words += " " + request.readString();
+                                 touched.push_back(words.substr(words.find("TOUCH")));
+                                 session.result(command, 1, "不行");
+                             });
     }
     ~Village() { coe::IconPort::set(nullptr); }
 

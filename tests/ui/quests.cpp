@@ -19,11 +19,12 @@ namespace {
 struct Quests : test::Play {
     explicit Quests(int width = 1280, int height = 720) : Play(width, height) {
         // In place of the practice world's own quests.
-        servers->on(CsKeys::QCMD_MY_TASKS, [this](practice::Session& session, practice::Role&, core::Packet& request) {
-            tabs.push_back(request.readUnsignedByte());
-            if (refused) return session.result(CsKeys::QCMD_MY_TASKS, 1, "请稍后再试");
-            session.sendJson(CsKeys::ACMD_MY_TASKS, makeRecord({{"ts", tasks}}));
-        });
+        servers->replace(CsKeys::QCMD_MY_TASKS,
+                         [this](practice::Session& session, practice::Role&, core::Packet& request) {
+                             tabs.push_back(request.readUnsignedByte());
+                             if (refused) return session.result(CsKeys::QCMD_MY_TASKS, 1, "请稍后再试");
+                             session.sendJson(CsKeys::ACMD_MY_TASKS, makeRecord({{"ts", tasks}}));
+                         });
         auto add = [&](const char* id, const char* name, const char* text, const Value& rewards = {}) {
             tasks->add(makeRecord(
                 {{"id", id}, {"na", name}, {"cmt", text}, {"sta", "[COLOR=#00FF00]进行中[/COLOR]"}, {"rwd", rewards}}));

@@ -66,7 +66,7 @@ TEST(Screens, TakeOnlyTheirOwnResults) {
 
 TEST(Screens, AreUncoveredWhenTheLineIsCut) {
     Gift test;
-    test.servers->on(CsKeys::QCMD_GIVE_MONEY, [](practice::Session&, practice::Role&, practice::Packet&) {});
+    test.servers->replace(CsKeys::QCMD_GIVE_MONEY, [](practice::Session&, practice::Role&, practice::Packet&) {});
     test.give("1");
     test.settle();
     EXPECT_TRUE(test.window.modalWaiting());

@@ -21,7 +21,7 @@ namespace {
 
 struct Settings : test::Play {
     explicit Settings(int width = 1280, int height = 720) : Play(width, height) {
-        servers->on(CsKeys::QCMD_PERSONALITY, [this](practice::Session&, practice::Role&, core::Packet& request) {
+        servers->replace(CsKeys::QCMD_PERSONALITY, [this](practice::Session&, practice::Role&, core::Packet& request) {
             const std::string key = request.readString();
             sent.push_back(key + "=" + request.readString());
         });
@@ -99,13 +99,14 @@ TEST(Settings, PkModeIsWhatTheServerSays) {
     Settings test;
     mv::Player::inst().data()->set("id", "u1");
     int sent = -1;
-    test.servers->on(CsKeys::QCMD_SET_PK, [&](practice::Session& session, practice::Role&, core::Packet& request) {
+    test.servers->replace(CsKeys::QCMD_SET_PK, [&](practice::Session& session, practice::Role&, core::Packet& request) {
         sent = request.readUnsignedByte();
         session.result(CsKeys::QCMD_SET_PK, 1, "现在不能切换");
     });
-    test.servers->on(CsKeys::QCMD_VIEW_USER, [](practice::Session& session, practice::Role&, core::Packet& request) {
-        session.sendJson(CsKeys::ACMD_VIEW_USER, makeRecord({{"id", request.readString()}, {"pk", 2}}));
-    });
+    test.servers->replace(
+        CsKeys::QCMD_VIEW_USER, [](practice::Session& session, practice::Role&, core::Packet& request) {
+            session.sendJson(CsKeys::ACMD_VIEW_USER, makeRecord({{"id", request.readString()}, {"pk", 2}}));
+        });
     PKModeUI& window = PKModeUI::inst();
     test.tap(ui::MainUI::inst().iPanel->need<DisplayObject>("userPanel.mcPK"));
     test.frames(2);

@@ -96,9 +96,8 @@ TEST(Skills, AreLearntWithTheFourTextsOfTheRequest) {
     test.tap(nodes[2]);
     test.frames(12);
     std::string sent;
-    test.servers->on(core::CsKeys::QCMD_LEARN_SKILL, [&](practice::Session& session, practice::Role&, core::Packet&) {
-        sent = test::hex(session.frame);
-    });
+    test.servers->replace(core::CsKeys::QCMD_LEARN_SKILL, [&](practice::Session& session, practice::Role&,
+                                                              core::Packet&) { sent = test::hex(session.frame); });
     std::vector<DisplayObject*> buttons;
     collect(test.details, "btnLearn", buttons);
     test.tap(buttons.at(0));

@@ -1,5 +1,7 @@
 #include <zlib.h>
 
+#include <algorithm>
+
 #include "core/AccountInfo.h"
 #include "game/json/JSONrev.h"
 #include "partner/Secrets.h"
@@ -43,15 +45,18 @@ Reply registration(World& world, const Request& request) {
     return json(makeRecord({{"id", "a-" + request["name"]}}));
 }
 
-Reply areaList(World& world, const Request&) {
+// What the client calls the account of a user.
+std::string accountOf(const std::string& user) { return user.starts_with("a-") ? user.substr(2) : user; }
+
+Reply areaList(World& world, const Request& request) {
     auto area = [](const char* id, const char* name) { return makeRecord({{"id", id}, {"name", name}}); };
     auto home = area("1", "清溪");
-    if (!world.roles.empty()) {
-        const Role& role = world.roles[0];
-        home->set("rna", role.name);
-        home->set("rlv", role.level);
-        home->set("rfc", role.faction);
-        home->set("rse", role.sex);
+    const auto role = std::ranges::find(world.roles, accountOf(request["uid"]), &Role::account);
+    if (role != world.roles.end()) {
+        home->set("rna", role->name);
+        home->set("rlv", role->level);
+        home->set("rfc", role->faction);
+        home->set("rse", role->sex);
     }
     auto young = area("2", "听雨"), crowded = area("3", "望舒");
     young->set("pri", 1);
@@ -74,7 +79,7 @@ Reply enterArea(World& world, const Request& request) {
                                 : isSigned(request, {"i", "u", "a", "k"}, AccountInfo::ENTRY_KEY);
     if (!good) return refuse("签名错误");
     return json(makeRecord({{"id", "p1"},
-                            {"key", World::loginKey},
+                            {"key", World::keyOf(accountOf(request["u"]))},
                             {"host", "127.0.0.1"},
                             {"port", world.entry->port()},
                             {"area", request["a"]}}));

@@ -6,7 +6,9 @@
 #include "game/utils/Utils.h"
 #include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
+#include "practice/server/Start.h"
 
 // What a character is and wears, and what raises it: `state["character"]`, with the fields of the character window.
 namespace practice {
@@ -25,10 +27,8 @@ constexpr const char* newCharacter = R"({
     "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
     "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
 
-Record& characterOf(Role& role) {
-    if (!role.state->record("character")) role.state->set("character", game::JSONrev::decode(newCharacter));
-    return *role.state->record("character");
-}
+const Start character("character", [](const Role&) { return game::JSONrev::decode(newCharacter); });
+Record& characterOf(Role& role) { return character.record(role); }
 
 void view(World& world, Session& session, Packet& request) {
     Role* role = world.find(request.readString());
@@ -44,8 +44,8 @@ void view(World& world, Session& session, Packet& request) {
     answer->set("fct", role->faction);
     answer->set("sex", role->sex);
     answer->set("fmy", sectOf(*role));
-    answer->set("xq", energyOf(*role));
-    answer->set("mny", role->state->num("money"));
+    answer->set("xq", balanceOf(*role, Currency::energy));
+    answer->set("mny", balanceOf(*role, Currency::money));
     auto worn = make<List>();  // the client writes into what it gets
     for (const Value& item : wornBy(*role)) worn->add(item.record()->copy());
     answer->set("eqs", worn);
@@ -82,7 +82,7 @@ void equip(Session& session, Role& role) {
 void raiseMana(Session& session, Role& role) {
     constexpr int cost = 5, gain = 10;
     Record& character = characterOf(role);
-    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_XQ_UP_MP, refused, "仙气不足，击败怪物可获得仙气");
+    if (!pay(session, role, CsKeys::QCMD_XQ_UP_MP, Currency::energy, cost)) return;
     character.set("mmp", character.integer("mmp") + gain);
     session.result(CsKeys::QCMD_XQ_UP_MP, 0);
 }
@@ -90,8 +90,7 @@ void raiseMana(Session& session, Role& role) {
 void raiseAura(Session& session, Role& role) {
     constexpr int cost = 100, gain = 50;
     Record& character = characterOf(role);
-    if (!spendEnergy(role, cost))
-        return session.result(CsKeys::QCMD_XQ_UP_XQHR, refused, "仙气不足，击败怪物可获得仙气");
+    if (!pay(session, role, CsKeys::QCMD_XQ_UP_XQHR, Currency::energy, cost)) return;
     const int progress = character.integer("xq_exp") + gain, most = character.integer("xq_uexp");
     character.set("xq_exp", progress % most);
     character.set("xq_lvl", character.integer("xq_lvl") + progress / most);
@@ -173,7 +172,7 @@ Record& cultivationOf(Role& role, Packet& request) {
     request.readByte();
     const std::string owner = "cultivation" + request.readString();
     if (!role.state->record(owner)) role.state->set(owner, game::JSONrev::decode(newCultivation));
-    role.state->record(owner)->set("xq", energyOf(role));
+    role.state->record(owner)->set("xq", balanceOf(role, Currency::energy));
     return *role.state->record(owner);
 }
 
@@ -184,7 +183,7 @@ void cultivate(Session& session, Role& role, Packet& request) {
     const int most = cultivation.integer("dh_uexp");
     if (track < 0 || track > 3 || cultivation.integer(tracks[track]) >= most)
         return session.result(CsKeys::QCMD_UP_DHXM, refused, "已经修满");
-    if (!spendEnergy(role, cost)) return session.result(CsKeys::QCMD_UP_DHXM, refused, "仙气不足，击败怪物可获得仙气");
+    if (!pay(session, role, CsKeys::QCMD_UP_DHXM, Currency::energy, cost)) return;
     cultivation.set(tracks[track], std::min(most, cultivation.integer(tracks[track]) + 10));
     session.result(CsKeys::QCMD_UP_DHXM, 0, "修炼成功");
 }

@@ -21,21 +21,40 @@ constexpr Remark remarks[] = {
     {3, "等等我，我去买几颗回春丹。"},    {6, "糖葫芦！给我留一串！"},     {1, "夜光溪的药草开花了，快来看/se"},
 };
 
+Packet lineOf(int channel, const Role& from, const std::string& words, const Role* to = nullptr) {
+    Packet line;
+    line.writeByte(channel);
+    line.writeString(from.id);
+    line.writeString(from.name);
+    if (to) {
+        line.writeString(to->id);
+        line.writeString(to->name);
+    }
+    line.writeString(words);
+    return line;
+}
+
 // One of those who walk about says something now and then.
 void gossip(World& world) {
     constexpr int every = 24;  // beats
     static int beat = 0;
-    const std::vector<PasserBy>& people = world.land->passersBy();
+    const std::vector<Inhabitant>& people = world.land->passersBy();
     if (people.empty() || ++beat % every) return;
     const size_t turn = static_cast<size_t>(beat / every);
     const auto& [channel, words] = remarks[turn % std::size(remarks)];
-    const PasserBy& speaker = people[turn * 5 % people.size()];
-    Packet line;
-    line.writeByte(channel);
-    line.writeString(speaker.role.id);
-    line.writeString(speaker.role.name);
-    line.writeString(words);
-    world.land->tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, line);
+    const Inhabitant& speaker = people[turn * 5 % people.size()];
+    world.land->tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, lineOf(channel, *world.find(speaker.name), words));
+}
+
+// What people answer when a player writes to them.
+constexpr const char* replies[] = {"你好呀！我正忙着呢，回头聊。", "在的，有什么事吗？", "嗯，知道了。",
+                                   "哈哈，改天一起去云竹海！"};
+
+void answerInPrivate(World& world, const Role& from, const Role& to) {
+    world.soon(from.id, [&to, turn = from.name.size() + to.name.size()](Session& session, Role& role) {
+        const char* words = replies[turn % std::size(replies)];
+        session.send(CsKeys::ACMD_CHAT_MSG, lineOf(privateLine, to, words, &role));
+    });
 }
 }  // namespace
 
@@ -52,19 +71,12 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
         if (!to) return session.result(CsKeys::QCMD_CHAT_MSG, refused, "没有这个人");
     }
 
-    Packet line;
-    line.writeByte(channel);
-    line.writeString(from.id);
-    line.writeString(from.name);
-    if (to) {
-        line.writeString(to->id);
-        line.writeString(to->name);
-    }
-    line.writeString(text);
+    const Packet line = lineOf(channel, from, text, to);
     for (const Ref<GameServer>& server : world.lines)
         for (const Ref<Session>& one : std::vector<Ref<Session>>(server->sessions()))
             if (one->entered && (!to || one->role == from.id || one->role == to->id))
                 one->send(CsKeys::ACMD_CHAT_MSG, line);
+    if (to && !world.isPlayed(*to)) answerInPrivate(world, from, *to);
 }
 
 static Answers chat([](World& world) {

@@ -18,20 +18,13 @@ namespace {
 
 constexpr int refused = 1;
 
-struct Kind {
-    int type;
-    const char* name;  // of the definition table, and of the field in `state["out"]`
-    int add, remove;
-};
-constexpr Kind pets{mv::PET, "pet", CsKeys::ACMD_ADD_PET, CsKeys::ACMD_REMOVE_PET};
-constexpr Kind mounts{mv::MOUNT, "mount", CsKeys::ACMD_ADD_MOUNT, CsKeys::ACMD_REMOVE_MOUNT};
-constexpr Kind gods{mv::GOD, "god", CsKeys::ACMD_ADD_GOD, CsKeys::ACMD_REMOVE_GOD};
+constexpr const CompanionKind &pets = companionKinds[0], &mounts = companionKinds[1], &gods = companionKinds[2];
 
-const Kind& kindOf(const std::string& definition) {
+const CompanionKind& kindOf(const std::string& definition) {
     return definition.starts_with('m') ? mounts : definition.starts_with('g') ? gods : pets;
 }
 
-void callBack(World& world, const Role& role, const Kind& kind) {
+void callBack(World& world, const Role& role, const CompanionKind& kind) {
     Visitor* owner = world.land->visitor(role.id);
     Record& out = companionsOf(role);
     if (!owner || out.str(kind.name).empty()) return;
@@ -44,7 +37,7 @@ void callBack(World& world, const Role& role, const Kind& kind) {
 
 // In place of the one that is out. False for what nobody knows.
 bool callOut(World& world, const Role& role, const std::string& definition) {
-    const Kind& kind = kindOf(definition);
+    const CompanionKind& kind = kindOf(definition);
     const Record* known = Defs::all->record(kind.name);
     const Visitor* owner = world.land->visitor(role.id);
     if (!owner || !known || !known->record(definition)) return false;
@@ -105,7 +98,7 @@ static Answers companions([](World& world) {
     world.offers.emplace_back(offer);
     world.operations["companion"] = [&world](Session& session, Role& role, const Words& words) {
         const std::string id = words.empty() ? "" : words.back();
-        const Kind& kind = kindOf(id);
+        const CompanionKind& kind = kindOf(id);
         if (companionsOf(role).str(kind.name) == id)
             callBack(world, role, kind);
         else if (!callOut(world, role, id))

@@ -65,7 +65,7 @@ void describe(World& world, Session& session, Packet& request) {
     const int kind = request.readUnsignedByte();
     const std::string name = request.readString();
     const Figure* figure = world.land->monster(name);
-    if (!figure) figure = world.land->visitor(name);
+    if (!figure) figure = world.land->figureOf(name);
     // A companion is named after its owner.
     if (!figure) figure = world.land->visitor(name.substr(name.find('@') + 1));
     if (!figure) return;

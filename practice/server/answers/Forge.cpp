@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
 #include "stage/loop/Clock.h"
 
 // The forge: whatever is done costs money, and much of it can fail, which brings luck.
@@ -16,29 +17,15 @@ using game::Utils;
 namespace {
 
 constexpr int refused = 1, mostLuck = 100, highestStars = 30, highestQuality = 8;
-constexpr int money = 0, xianbi = 1;
 constexpr const char* ore = "i54";  // is used up when equipment is refined
-
-// What the role has of such money.
-void tell(Session& session, const Role& role, int kind) {
-    Packet answer;
-    answer.writeByte(kind);
-    answer.writeLong(role.state->num(kind == xianbi ? "xianbi" : "money"));
-    session.send(CsKeys::ACMD_QUERY_ATTR, answer);
-}
 
 // The item of the request when the role has it and can pay; else the refusal is sent.
 Record* take(int command, double price, Session& session, Role& role, const std::string& rid) {
     Record* item = findOwned(role, rid);
-    if (!item)
-        session.result(command, refused, "没有这件装备");
-    else if (!pay(role, price))
-        session.result(command, refused, "银两不足");
-    else {
-        tell(session, role, money);
-        return item;
-    }
-    return nullptr;
+    if (!item) session.result(command, refused, "没有这件装备");
+    if (!item || !pay(session, role, command, Currency::money, price)) return nullptr;
+    tellBalance(session, role, Currency::money);
+    return item;
 }
 
 std::string kindOf(const std::string& rid) {
@@ -183,7 +170,7 @@ void makeGem(int command, Session& session, Role& role, Packet& request) {
         if (item.value["btype"].integer() == kind && item.value["blvl"].integer() == level + 1) next = item.key.view();
     const Record* gems = findItem(role, gem);
     if (next.empty() || !gems || gems->integer("count") < needed) return session.result(command, refused, "宝石不足");
-    if (!pay(role, prices[level - 1])) return session.result(command, refused, "银两不足");
+    if (!pay(session, role, command, Currency::money, prices[level - 1])) return;
     takeItems(role, gem, needed);
     giveItems(role, next, 1);
     session.result(command, 0, "合成成功");
@@ -219,8 +206,6 @@ static Answers forge([](World& world) {
     for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) on(command, changeGem);
     on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);
-    world.on(CsKeys::QCMD_QUERY_ATTR,
-             [](Session& session, Role& role, Packet& request) { tell(session, role, request.readByte()); });
 });
 
 }  // namespace practice

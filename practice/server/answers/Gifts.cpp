@@ -1,7 +1,7 @@
 #include "core/CsKeys.h"
-#include "practice/server/World.h"
+#include "practice/server/Purse.h"
 
-// Money changes hands.
+// Money changes hands, and is counted.
 namespace practice {
 
 using core::CsKeys;
@@ -10,11 +10,14 @@ static Answers gifts([](World& world) {
     for (int command : {CsKeys::QCMD_GIVE_MONEY, CsKeys::QCMD_GIVE_MONEY_TO_NPC})
         world.on(command, [command](Session& session, Role& role, Packet& request) {
             request.readString();
-            const double amount = request.readInt(), money = role.state->num("money");
-            if (amount <= 0 || amount > money) return session.result(command, 1, "银两不足");
-            role.state->set("money", money - amount);
-            session.result(command, 0, "赠送成功");
+            const int amount = request.readInt();
+            if (amount <= 0) return session.result(command, 1, "请输入数量");
+            if (pay(session, role, command, Currency::money, amount)) session.result(command, 0, "赠送成功");
         });
+    world.on(CsKeys::QCMD_QUERY_ATTR, [](Session& session, Role& role, Packet& request) {
+        const int kind = request.readByte();
+        if (kind >= 0 && kind <= static_cast<int>(Currency::lijin)) tellBalance(session, role, Currency(kind));
+    });
 });
 
 }  // namespace practice

@@ -3,7 +3,7 @@
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Land.h"
-#include "practice/server/World.h"
+#include "practice/server/Purse.h"
 
 // Who defeats monsters grows: `state["exp"]`. And from time to time the servers tell each player how he is.
 namespace practice {
@@ -22,7 +22,7 @@ void sync(World& world, Session& session, const Role& role) {
                                                          {"lv", role.level},
                                                          {"ex", role.state->integer("exp")},
                                                          {"uex", experienceFor(role.level)},
-                                                         {"mny", role.state->num("money")},
+                                                         {"mny", balanceOf(role, Currency::money)},
                                                          {"p", makeRecord({{"lv", role.level}})}}));
 }
 

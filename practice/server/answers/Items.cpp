@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
 
 // What a role owns and what there is to know of it.
 namespace practice {
@@ -36,7 +37,7 @@ void listItems(Session& session, Role& role, Packet& request) {
         if (isOfType(item["rid"].str(), type, subType)) items.push_back(item.record());
 
     Packet answer;
-    answer.writeLong(role.state->num("money"));
+    answer.writeLong(balanceOf(role, Currency::money));
     answer.writeShort(bagSize);
     answer.writeShort(static_cast<int>(itemsOf(role).size()));
     answer.writeString(type);

@@ -13,20 +13,24 @@ using core::CsKeys;
 
 namespace {
 constexpr int clientVersion = 256;
-constexpr size_t mostRoles = 4;
+constexpr int mostRoles = 4;
 constexpr int refused = 1;
 }  // namespace
 
-Value World::roleList() const {
+std::string World::keyOf(const std::string& account) {
+    return account == "player" ? loginKey : std::string(loginKey) + " " + account;
+}
+
+Value World::roleList(const std::string& account) const {
     auto list = make<List>();
-    for (size_t i = 0; i < roles.size(); ++i) {
-        const Role& role = roles[i];
+    for (const Role& role : roles) {
+        if (role.account != account) continue;
         auto entry = makeRecord({{"id", role.id},
                                  {"na", role.name},
                                  {"fc", role.faction},
                                  {"se", role.sex},
                                  {"lv", role.level},
-                                 {"rt", i},
+                                 {"rt", list->size()},
                                  {"vt", role.lastLogin}});
         if (role.online) entry->set("inline", 1);
         if (!role.password.empty()) entry->set("locked", 1);
@@ -55,7 +59,7 @@ void World::redirect(Session& session, const std::string& role, size_t line) {
 static void letWait(World& world, Session& session) {
     if (world.queue <= 0) {
         session.entered = true;
-        return session.sendJson(CsKeys::ACMD_ROLES, world.roleList());
+        return session.sendJson(CsKeys::ACMD_ROLES, world.roleList(session.account));
     }
     constexpr int second = 24, playersAMinute = 60;
     Packet place;
@@ -73,18 +77,19 @@ static std::string anyOf(std::initializer_list<const char*> names) {
 
 static bool isUnlocked(const Role& role, const std::string& key) {
     return role.password.empty() ||
-           key == partner::md5(partner::md5(role.id + role.password) + std::string(World::loginKey));
+           key == partner::md5(partner::md5(role.id + role.password) + World::keyOf(role.account));
 }
 
 static void answerEntry(World& world) {
     world.entry->on(CsKeys::QCMD_WELCOME, [&world](Session& session, Packet& request) {
-        int version = request.readUnsignedShort();
-        if (version != clientVersion || request.readString() != World::loginKey)
-            return session.result(CsKeys::QCMD_WELCOME, refused);
+        const int version = request.readUnsignedShort();
+        const std::string key = request.readString(), first = World::loginKey;
+        if (version != clientVersion || !key.starts_with(first)) return session.result(CsKeys::QCMD_WELCOME, refused);
+        session.account = key == first ? "player" : key.substr(first.size() + 1);
         letWait(world, session);
     });
     world.entry->on(CsKeys::QCMD_GET_RANDOM_NAME, [](Session& session, Packet&) {
-        const std::string family = anyOf({"江", "沈", "苏", "温", "叶", "白", "秦", "林"});
+        const std::string family = anyOf({"柳", "孟", "洛", "裴", "萧", "季", "殷", "慕容"});  // not those of the cast
         Packet names;
         names.writeByte(0);
         names.writeString(family + anyOf({"长风", "听雨", "不语", "知秋", "望舒", "若水"}));
@@ -92,28 +97,32 @@ static void answerEntry(World& world) {
         session.send(CsKeys::ACMD_GET_RANDOM_NAME, names);
     });
     world.entry->on(CsKeys::QCMD_CREATE_ROLE, [&world](Session& session, Packet& request) {
-        Role role;
+        Role role{.account = session.account};
         role.faction = request.readUnsignedByte();
         role.sex = request.readUnsignedByte();
         role.nation = request.readString();
         role.name = request.readString();
-        bool taken = role.name.empty();
-        for (const Role& other : world.roles) taken |= other.name == role.name;
-        if (taken) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字已被使用，请换一个");
-        if (world.roles.size() >= mostRoles) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "角色已满");
-        role.id = "u" + std::to_string(1000 + world.roles.size());
+        if (role.name.empty() || world.findByName(role.name))
+            return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字已被使用，请换一个");
+        const auto own = std::ranges::count(world.roles, session.account, &Role::account);
+        if (own >= mostRoles) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "角色已满");
+        int number = 1000;
+        while (world.find("u" + std::to_string(number))) ++number;
+        role.id = "u" + std::to_string(number);
         world.roles.push_back(role);
         session.result(CsKeys::QCMD_CREATE_ROLE, 0);
     });
     world.entry->on(CsKeys::QCMD_REMOVE_ROLE, [&world](Session& session, Packet& request) {
         std::string id = request.readString();
-        size_t removed = std::erase_if(world.roles, [&](const Role& role) { return role.id == id; });
+        size_t removed = std::erase_if(
+            world.roles, [&](const Role& role) { return role.id == id && role.account == session.account; });
         session.result(CsKeys::QCMD_REMOVE_ROLE, removed ? 0 : refused, removed ? "" : "没有这个角色");
     });
     world.entry->on(CsKeys::QCMD_LOGIN, [&world](Session& session, Packet& request) {
         std::string id = request.readString();
         const Role* role = world.find(id);
-        if (!session.entered || !role) return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
+        if (!session.entered || !role || role->account != session.account)
+            return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
         if (!isUnlocked(*role, request.readString()))
             return session.result(CsKeys::QCMD_LOGIN, refused, "角色密码错误");
         world.redirect(session, id, 0);
@@ -125,10 +134,12 @@ static void answerLines(World& world) {
         line->on(CsKeys::QCMD_ENTER, [&world](Session& session, Packet& request) {
             std::string id = request.readString(), server = request.readString();
             request.readInt();
-            if (!world.find(id) || request.readString() != "ticket-" + id)
+            const Role* role = world.find(id);
+            if (!role || request.readString() != "ticket-" + id)
                 return session.result(CsKeys::QCMD_WELCOME, refused, "登录已失效");
             session.role = id;
-            session.sendJson(CsKeys::ACMD_ROLES, world.roleList());
+            session.account = role->account;
+            session.sendJson(CsKeys::ACMD_ROLES, world.roleList(session.account));
         });
         line->on(CsKeys::QCMD_LOGIN, [&world](Session& session, Packet& request) {
             std::string id = request.readString();

@@ -1,6 +1,8 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "game/utils/UtilsStr.h"
-#include "practice/server/World.h"
+#include "practice/server/Purse.h"
 
 // What people in the scenes say and offer, and what corpses hold.
 namespace practice {
@@ -82,10 +84,9 @@ void addOperations(World& world) {
                                                       speech("-", "竹叶沙沙地响了起来……")})}}));
     };
     world.operations["incense"] = [](Session& session, Role& role, const Words& words) {
-        const double price = words.size() > 1 ? Value(words[1]).num() : 0, money = role.state->num("money");
-        if (price <= 0 || price > money) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "银两不足");
-        role.state->set("money", money - price);
-        session.result(CsKeys::QCMD_TOUCH_NPC, 0, "祠堂里香烟袅袅");
+        const double price = words.size() > 1 ? std::max(0.0, Value(words[1]).num()) : 0;
+        if (pay(session, role, CsKeys::QCMD_TOUCH_NPC, Currency::money, price))
+            session.result(CsKeys::QCMD_TOUCH_NPC, 0, "祠堂里香烟袅袅");
     };
     world.operations["engrave"] = [](Session& session, Role&, const Words& words) {
         session.result(CsKeys::QCMD_TOUCH_NPC, 0, words.size() > 1 ? "刻好了：" + words[1] : "刻好了");

@@ -5,6 +5,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Start.h"
 
 // The quests of the definition table `quest`. `state["quests"]` has how often the role has done what each asks for;
 // -1 once it is over.
@@ -30,10 +31,8 @@ struct Quest {
     bool riddle() const { return def->flag("riddle"); }
 };
 
-Record& progressOf(Role& role) {
-    if (!role.state->record("quests")) role.state->set("quests", make<Record>());
-    return *role.state->record("quests");
-}
+const Start progress("quests", [](const Role&) { return make<Record>(); });
+Record& progressOf(Role& role) { return progress.record(role); }
 
 std::vector<Quest> openQuests(Role& role) {
     std::vector<Quest> open;

@@ -6,6 +6,7 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Land.h"
 #include "practice/server/Messages.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 
 // Walking, travelling, picking up, reviving.
@@ -65,8 +66,8 @@ void revive(World& world, Session& session, Role& role, bool onTheSpot) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!onTheSpot) return travel(world, session, role, visitor ? visitor->scene : "s1");
     if (takeItems(role, elixir, 1) >= 0) return travel(world, session, role, "");
-    const Value offer =
-        makeRecord({{"cmd_code", reviveHere}, {"iid", elixir}, {"cnt", 1}, {"cash", role.state->get("xianbi")}});
+    const Value offer = makeRecord(
+        {{"cmd_code", reviveHere}, {"iid", elixir}, {"cnt", 1}, {"cash", balanceOf(role, Currency::xianbi)}});
     session.result(CsKeys::QCMD_RELIVE, refused, "身上没有还魂丹", makeRecord({{"do_cmd", offer}}));
 }
 
@@ -101,12 +102,10 @@ static Answers scenes([](World& world) {
         revive(world, session, role, request.readByte());
     });
     world.touches[reviveHere] = [&world](Session& session, Role& role, const Words&) {
-        const double price = Defs::getInt("item", elixir, "cash"), left = role.state->num("xianbi") - price;
         const Visitor* visitor = world.land->visitor(role.id);
         if (!visitor || visitor->alive()) return;
-        if (left < 0) return session.result(CsKeys::QCMD_TOUCH, refused, "仙币不足");
-        role.state->set("xianbi", left);
-        travel(world, session, role, "");
+        if (pay(session, role, CsKeys::QCMD_TOUCH, Currency::xianbi, Defs::getInt("item", elixir, "cash")))
+            travel(world, session, role, "");
     };
     world.on(CsKeys::QCMD_PICK_ITEM,
              [&world](Session& session, Role& role, Packet& request) { pick(world, session, role, request); });

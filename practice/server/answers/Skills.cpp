@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 
 // Skills are learnt and improved, of masters or by oneself; sects are chosen.
@@ -25,7 +26,7 @@ void list(Session& session, Role& role, Packet& request) {
     }
     session.sendJson(CsKeys::ACMD_MY_SKILLS, makeRecord({{"tp", kind},
                                                          {"tgr", request.readString()},
-                                                         {"xq", energyOf(role)},
+                                                         {"xq", balanceOf(role, Currency::energy)},
                                                          {"fmys", sects},
                                                          {"sks", &skillsOf(role)}}));
 }
@@ -45,15 +46,16 @@ void improve(int command, Session& session, Role& role, Packet& request) {
     if (known && learns) return session.result(command, refused, "已经学会了");
     if (!known && !learns) return session.result(command, refused, "还没有学会");
     if (known && known->integer("lvl") >= highest) return session.result(command, refused, "已经到了最高一级");
-    int levels = 0;
-    while ((levels == 0 || all) && levels < highest && spendEnergy(role, costOfLevel)) ++levels;
-    if (levels == 0) return session.result(command, refused, "仙气不足，击败怪物可获得仙气");
-    const Record& skill = improveSkill(role, id, levels);
+    if (!pay(session, role, command, Currency::energy, costOfLevel)) return;
+    const int affordable = static_cast<int>(balanceOf(role, Currency::energy)) / costOfLevel;
+    const int more = all ? std::min(affordable, highest - 1) : 0;
+    earn(role, Currency::energy, -more * costOfLevel);
+    const Record& skill = improveSkill(role, id, 1 + more);
     session.result(command, 0, known ? "升级成功" : "学会了新的技能",
                    makeRecord({{"kid", id},
                                {"lvl", skill.get("lvl")},
                                {"hurt", skill.get("hurt")},
-                               {"xq", energyOf(role)},
+                               {"xq", balanceOf(role, Currency::energy)},
                                {"ctype", ofPet}}));
     tellTricks(session, role);
 }
@@ -78,7 +80,7 @@ void changeTalisman(int command, Session& session, Role& role, Packet& request) 
     }
     skill->set("lf_ct", talismans.size());
     session.result(command, 0, command == CsKeys::QCMD_SIGN_ON ? "灵符已镶入" : "灵符已取下",
-                   makeRecord({{"kid", skill->get("id")}, {"xq", energyOf(role)}}));
+                   makeRecord({{"kid", skill->get("id")}, {"xq", balanceOf(role, Currency::energy)}}));
 }
 
 // A master teaches the beginnings of the role's faction.
@@ -141,7 +143,7 @@ static Answers skills([](World& world) {
     });
     // Victories give energy.
     world.witnesses.push_back([](Session&, Role& role, World::Deed deed, const std::string&) {
-        if (deed == World::Deed::kills) role.state->set("xq", energyOf(role) + 20);
+        if (deed == World::Deed::kills) earn(role, Currency::energy, 20);
     });
 });
 

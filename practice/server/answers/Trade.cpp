@@ -2,6 +2,8 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
+#include "practice/server/Start.h"
 
 // Items are used, bought, sold, given away, and offered on stalls: `state["stall"]`, records with `rid`, `count` and
 // `price`.
@@ -17,15 +19,13 @@ constexpr int refused = 1;
 
 double valueOf(const std::string& rid) { return Defs::getNumber("item", Utils::getIdFromRid(rid), "value"); }
 
-List& stallOf(Role& role) {
-    if (!role.state->list("stall")) {
-        auto goods = make<List>();
-        for (auto [rid, count, price] : {std::tuple("i31", 20, 12), {"i41", 3, 150}, {"i12@9", 1, 900}})
-            goods->add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
-        role.state->set("stall", goods);
-    }
-    return *role.state->list("stall");
-}
+const Start stall("stall", [](const Role&) {
+    auto goods = make<List>();
+    for (auto [rid, count, price] : {std::tuple("i31", 20, 12), {"i41", 3, 150}, {"i12@9", 1, 900}})
+        goods->add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
+    return goods;
+});
+List& stallOf(Role& role) { return stall.list(role); }
 
 void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
@@ -47,7 +47,7 @@ void buy(Session& session, Role& role, Packet& request) {
     const std::string id = request.readString();
     const int count = request.readInt();
     if (count <= 0) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, "请输入数量");
-    if (!pay(role, valueOf(id) * count)) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, "银两不足");
+    if (!pay(session, role, CsKeys::QCMD_BUY_ITEM_FROM_NPC, Currency::money, valueOf(id) * count)) return;
     giveItems(role, id, count);
     session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, 0, "购买成功");
 }
@@ -58,9 +58,9 @@ void part(int command, bool sold, Session& session, Role& role, Packet& request)
     const std::string rid = request.readString();
     const int count = request.readInt(), left = takeItems(role, rid, count);
     if (left < 0) return session.result(command, refused, "数量不足");
-    if (sold) role.state->set("money", role.state->num("money") + std::floor(valueOf(rid) / 4) * count);
+    if (sold) earn(role, Currency::money, std::floor(valueOf(rid) / 4) * count);
     session.result(command, 0, sold ? "出售成功" : "赠送成功",
-                   makeRecord({{"rid", rid}, {"count", left}, {"money", role.state->num("money")}}));
+                   makeRecord({{"rid", rid}, {"count", left}, {"money", balanceOf(role, Currency::money)}}));
 }
 
 void repair(Session& session, Role& role, Packet& request) {
@@ -68,7 +68,7 @@ void repair(Session& session, Role& role, Packet& request) {
     const std::string rid = request.readString();
     Record* item = findOwned(role, rid);
     if (!item) return session.result(CsKeys::QCMD_REPAIR_EQUIP, refused, "没有这件物品");
-    if (!pay(role, price)) return session.result(CsKeys::QCMD_REPAIR_EQUIP, refused, "银两不足");
+    if (!pay(session, role, CsKeys::QCMD_REPAIR_EQUIP, Currency::money, price)) return;
     detailsOf(*item).set("nj", asNew);
     session.result(CsKeys::QCMD_REPAIR_EQUIP, 0, "修理好了");
 }
@@ -114,7 +114,7 @@ void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
     Record* goods = seller ? findGoods(*seller, rid) : nullptr;
     if (!goods || count <= 0 || goods->integer("count") < count || goods->integer("price") != price)
         return session.result(command, refused, "物品已经不在了");
-    if (!pay(role, double(price) * count)) return session.result(command, refused, "银两不足");
+    if (!pay(session, role, command, Currency::money, double(price) * count)) return;
     takeGoods(*seller, *goods, count);
     giveItems(role, rid, count);
     session.result(command, 0, "购买成功");

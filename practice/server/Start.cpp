@@ -1,0 +1,27 @@
+#include "practice/server/Start.h"
+
+#include <cstring>
+
+namespace practice {
+
+std::vector<const Start*>& Start::all() {
+    static std::vector<const Start*> starts;
+    return starts;
+}
+
+Start::Start(const char* key, std::function<Value(const Role&)> make) : key_(key), make_(std::move(make)) {
+    for (const Start* other : all())
+        if (!std::strcmp(other->key_, key)) throw Error(std::string("two families keep something under ") + key);
+    all().push_back(this);
+}
+
+Value Start::of(const Role& role) const {
+    if (!role.state->has(key_)) role.state->set(key_, make_(role));
+    return role.state->get(key_);
+}
+
+void Start::complete(const Role& role) {
+    for (const Start* one : all()) one->of(role);
+}
+
+}  // namespace practice

@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+
+#include "practice/server/Role.h"
+
+namespace practice {
+
+// What a new role starts with, under a key of its `state`. Each family says so beside its answers:
+//
+//     static const Start pets("pets", [](const Role& role) { return makeList({...}); });
+//     ...
+//     pets.list(role).add(...);
+class Start {
+public:
+    Start(const char* key, std::function<Value(const Role&)> make);
+
+    // What the role has by now.
+    Value of(const Role& role) const;
+    List& list(const Role& role) const { return *of(role).list(); }
+    Record& record(const Role& role) const { return *of(role).record(); }
+
+    // Gives the role everything that it does not have yet.
+    static void complete(const Role& role);
+
+private:
+    static std::vector<const Start*>& all();
+
+    const char* const key_;
+    const std::function<Value(const Role&)> make_;
+};
+
+}  // namespace practice
