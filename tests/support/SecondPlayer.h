@@ -24,10 +24,10 @@ public:
     void ask(int command, std::initializer_list<std::string_view> texts);
     // The first message of this kind that has come since the last one he took; a test fails when none comes.
     core::Packet next(int command);
-    Value nextJson(int command) { return next(command).readJSON(); }
+    stage::Value nextJson(int command) { return next(command).readJSON(); }
 
     // What he saw of his scene as he came: the message ACMD_THINGS.
-    Value things;
+    stage::Value things;
 
 private:
     struct Message {

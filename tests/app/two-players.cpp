@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "core/CsKeys.h"
+#include "core/GameLine.h"
+#include "mv/World.h"
+#include "mv/thing/Critter.h"
+#include "practice/server/Purse.h"
+#include "support/Play.h"
+#include "support/SecondPlayer.h"
+
+using core::CsKeys;
+using core::Packet;
+
+namespace {
+
+struct TwoPlayers : testing::Test {
+    test::Play play;
+    std::unique_ptr<test::SecondPlayer> other;
+
+    TwoPlayers() {
+        practice::Role& role = play.servers->roles[1];
+        role.account = "player2";
+        role.clan = "c7";
+        role.team = "t3";
+        role.duty = 4;
+        other = std::make_unique<test::SecondPlayer>(play, *play.servers, "u2");
+    }
+    void chat(int channel, const char* to, const char* words) {
+        Packet line;
+        line.writeByte(channel);
+        line.writeString(to);
+        line.writeString(words);
+        other->send(CsKeys::QCMD_CHAT_MSG, line);
+    }
+    game::Thing* find(const char* name) { return mv::World::inst().findThing(name); }
+};
+
+std::string speakerOf(Packet line) {
+    line.readByte();
+    return line.readString();
+}
+
+}  // namespace
+
+TEST_F(TwoPlayers, seeEachOtherComeWalkRideAndGo) {
+    EXPECT_EQ(other->things["us"][0]["id"].str(), "u2");
+    EXPECT_EQ(other->things["us"][1]["id"].str(), "u1");
+    ASSERT_TRUE(play.until([&] { return find("u2") && find("m1@u2"); }));
+    const stage::Record& data = *find("u2")->data();
+    EXPECT_EQ(data.str("team_id") + " " + data.str("nduty"), "t3 4");
+    EXPECT_EQ(other->things["us"][0]["cid"].str(), "c7");
+
+    const game::Cell from = play.servers->land->visitor("u2")->cell, goal{from.x + 1, from.y};
+    Packet way;
+    way.writeShort(from.x);
+    way.writeShort(from.y);
+    way.writeByte(0x31);  // one step to the right, and no other
+    other->send(CsKeys::QCMD_MOVE, way);
+    EXPECT_TRUE(play.until([&] { return find("u2")->pathPosition() == goal; }));
+
+    other.reset();
+    EXPECT_TRUE(play.until([&] { return !find("u2") && !find("m1@u2"); }));
+}
+
+TEST_F(TwoPlayers, talkToEachOtherAndToPeopleWhomNobodyPlays) {
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CHAT_MSG, 0, "u2", "你好");
+    EXPECT_EQ(speakerOf(other->next(CsKeys::ACMD_CHAT_MSG)), "u1");
+
+    chat(0, "u101", "在吗？");
+    EXPECT_EQ(speakerOf(other->next(CsKeys::ACMD_CHAT_MSG)), "u2");
+    EXPECT_EQ(speakerOf(other->next(CsKeys::ACMD_CHAT_MSG)), "u101") << "he answers after a moment";
+    other->ask(CsKeys::QCMD_VIEW_USER, {"u101"});
+    EXPECT_EQ(other->nextJson(CsKeys::ACMD_VIEW_USER)["name"].str(), "林青禾");
+}
+
+TEST_F(TwoPlayers, haveRolesOfTheirOwn) {
+    const stage::Value first = play.servers->roleList(), second = play.servers->roleList("player2");
+    EXPECT_EQ(first["rs"].list()->size(), 1);
+    EXPECT_EQ(second["rs"][0]["id"].str(), "u2");
+}
+
+TEST_F(TwoPlayers, payInTheCurrencyThatARefusalNames) {
+    using practice::Currency;
+    practice::World& world = *play.servers;
+    practice::Role& role = *world.find("u2");
+    constexpr int request = CsKeys::QCMD_BUY_ITEM_FROM_MALL;
+    const double all = practice::balanceOf(role, Currency::xianbi);
+    practice::Session& session = *world.sessionOf("u2");
+    EXPECT_FALSE(practice::pay(session, role, request, Currency::xianbi, all + 1));
+    Packet refusal = other->next(CsKeys::ACMD_RET);
+    EXPECT_EQ(refusal.readShort(), request);
+    EXPECT_EQ(refusal.readByte(), 1);
+    EXPECT_EQ(refusal.readString(), "仙币不足");
+    EXPECT_TRUE(practice::pay(session, role, request, Currency::xianbi, all));
+    EXPECT_EQ(practice::balanceOf(role, Currency::xianbi), 0);
+}
+
+TEST_F(TwoPlayers, getOneAnswerToACommand) {
+    const auto silent = [](practice::Session&, practice::Role&, Packet&) {};
+    EXPECT_THROW(play.servers->on(CsKeys::QCMD_VIEW_USER, silent), stage::Error);
+    play.servers->replace(CsKeys::QCMD_VIEW_USER, silent);
+}
