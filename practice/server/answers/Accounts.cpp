@@ -78,7 +78,7 @@ Reply enterArea(World& world, const Request& request) {
     const bool good = byAccount ? isSigned(request, {"i", "u", "a", "t", "e"}, loginSecret)
                                 : isSigned(request, {"i", "u", "a", "k"}, AccountInfo::ENTRY_KEY);
     if (!good) return refuse("签名错误");
-    return json(makeRecord({{"id", "p1"},
+    return json(makeRecord({{"id", request["u"]},
                             {"key", World::keyOf(accountOf(request["u"]))},
                             {"host", "127.0.0.1"},
                             {"port", world.entry->port()},
