@@ -1,4 +1,5 @@
 #include "app/MainHandler.h"
+#include "core/Asking.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
@@ -45,7 +46,10 @@ void MainHandler::listenForResults(core::SocketClient& client) {
         {CsKeys::QCMD_TANBAO_ZHUFU, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_KING_OPS, &MainHandler::onServer_GeneralResult},
     };
-    for (auto [request, handler] : handlers) client.addARetListener(request, {this, handler});
+    for (auto [request, handler] : handlers) {
+        client.addARetListener(request, {this, handler});
+        core::Asking::leaveToRoot(request);
+    }
 }
 
 namespace {

@@ -1,5 +1,7 @@
 #include "coe/LoadingWait.h"
 
+#include <algorithm>
+
 #include "core/SwfLib.h"
 
 namespace coe {
@@ -9,7 +11,7 @@ void LoadingWait::onMade() {
     spinner_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     onRemoved();
     add(spinner_);
-    draw(0);
+    draw();
     listen(Event::ADDED_TO_STAGE, {this, &LoadingWait::onAdded});
     listen(Event::REMOVED_FROM_STAGE, {this, &LoadingWait::onRemoved});
 }
@@ -18,11 +20,23 @@ void LoadingWait::resizeWH(double width, double height) {
     if (width == width_ && height == height_) return;
     width_ = width;
     height_ = height;
-    draw(0.1);
+    alpha_ = 0.1;
+    draw();
 }
 
-void LoadingWait::draw(double alpha) {
-    graphics().clear().fill(0, alpha).rect(0, 0, width_, height_);
+void LoadingWait::leaveFree(const Rect& place) {
+    const double left = std::clamp(place.x, 0.0, width_), top = std::clamp(place.y, 0.0, height_);
+    const Rect free{left, top, std::clamp(place.right(), 0.0, width_) - left,
+                    std::clamp(place.bottom(), 0.0, height_) - top};
+    if (free == free_) return;
+    free_ = free;
+    draw();
+}
+
+void LoadingWait::draw() {
+    const double below = height_ - free_.bottom(), beside = width_ - free_.right();
+    graphics().clear().fill(0, alpha_).rect(0, 0, width_, free_.y).rect(0, free_.bottom(), width_, below);
+    graphics().rect(0, free_.y, free_.x, free_.height).rect(free_.right(), free_.y, beside, free_.height);
     spinner_->setPosition(width_ / 2, height_ / 2);
 }
 

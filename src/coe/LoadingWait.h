@@ -12,16 +12,19 @@ public:
 
     // Darkens what it covers from then on.
     void resizeWH(double width, double height);
+    // What can still be pressed.
+    void leaveFree(const Rect& place);
 
 protected:
     void onMade() override;
 
 private:
-    void draw(double alpha);
+    void draw();
     void onAdded() { spinner_->play(); }
     void onRemoved() { spinner_->stop(); }
 
-    double width_, height_;
+    double width_, height_, alpha_ = 0;
+    Rect free_;
     Ref<Clip> spinner_;
 };
 

@@ -46,8 +46,8 @@ void Window::onMade() {
     contentPane_->setTakesPointer(false);
     if (hasFrame_) contentPane_->setX(CoeConfig::WINDOW_BORDER_WIDTH);
     add(contentPane_);
-    wait_ = make<LoadingWait>(width_, height_ - CoeConfig::WINDOW_TITLEBAR_HEIGHT);
-    wait_->setY(CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    wait_ = make<LoadingWait>(width_, height_ - titleHeight());
+    wait_->setY(titleHeight());
     if (iSmartPositioning) SmartPositions::add(this);
     if (hasFrame_) add(closeButton_);
 
@@ -68,7 +68,7 @@ void Window::addFrame() {
     add(titleBar_);
 
     closeButton_ = CoeAssets::createObject("窗口关闭按钮mobile");
-    closeButton_->listen(core::EventConfig::CLICK, {this, &Window::closeEventHandler});
+    closeWith(closeButton_.get());
     add(closeButton_);
 
     title_ = make<TextField>();
@@ -193,10 +193,7 @@ void Window::setDefaultSize(int kind) {
     setSize(CoeConfig::WINDOW_DEFAULT_BIG_WIDTH, CoeConfig::WINDOW_DEFAULT_BIG_HEIGHT);
 }
 
-void Window::setOverlaySize(double width, double height, double top) {
-    wait_->setY(top);
-    wait_->resizeWH(width, height - top);
-}
+void Window::setOverlaySize(double width, double height) { wait_->resizeWH(width, height - titleHeight()); }
 
 void Window::setXY(double x, double y) {
     setPosition(x, y);
@@ -219,16 +216,45 @@ void Window::setDefaultXY(int kind) {
     setXY(CoeConfig::WINDOW_DEFAULT_CENTER_X, CoeConfig::WINDOW_DEFAULT_CENTER_Y);
 }
 
+void Window::closeWith(DisplayObject* control, bool atOnce) {
+    closing_ = control;
+    if (atOnce)
+        control->listen(core::EventConfig::CLICK, {this, "close", [this](Event&) { hide(); }});
+    else
+        control->listen(core::EventConfig::CLICK, {this, &Window::closeEventHandler});
+}
+
 void Window::showModalWait(int command) {
     if (command != 0) requesting_ = command;
-    add(wait_);
+    covered_ = true;
+    placeWait();
 }
 
 bool Window::closeModalWait(int command) {
     if (command != 0 && command != requesting_) return false;
     requesting_ = 0;
-    remove(wait_.get());
+    covered_ = false;
+    placeWait();
     return true;
+}
+
+void Window::onCovered(bool covered) { coverForPage(covered); }
+
+void Window::coverForPage(bool waits) {
+    askers_ += waits ? 1 : -1;
+    placeWait();
+}
+
+void Window::placeWait() {
+    if (!covered_ && askers_ == 0) {
+        remove(wait_.get());
+        return;
+    }
+    if (DisplayObject* control = closing_.get(); control && control->isInside(this)) {
+        const Rect place = control->boundsIn(this);
+        wait_->leaveFree({place.x - wait_->x(), place.y - wait_->y(), place.width, place.height});
+    }
+    add(wait_);
 }
 
 void Window::setObjectAreaWithHolder(DisplayObject* object, DisplayObject* holder, bool removeHolder) {
@@ -243,6 +269,7 @@ void Window::onAdded() {
 void Window::onRemoved() {
     stopSliding();
     closeModalWait();
+    endWaits();
     if (dragging_) stopDrag();
     onHide();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "coe/CoeConfig.h"
 #include "coe/LoadingWait.h"
+#include "core/Asking.h"
 #include "stage/input/PointerEvent.h"
 #include "stage/text/TextField.h"
 
@@ -9,8 +10,8 @@ namespace coe {
 // The base of every screen and dialog: a frame, a title, a close button and a pane for the content. A
 // window is made once and kept; the window layer shows and hides it. Screens derive from it, build
 // their content when they are first shown, and cover themselves with a wait sign while the server
-// has not answered.
-class Window : public Sprite {
+// has not answered. Hiding a window ends what it waits for.
+class Window : public Sprite, public core::Asking {
 public:
     static constexpr const char *STYLE_LEFT = "left", *STYLE_RIGHT = "right";
     // How show() brings a window, and where hide() lets it go.
@@ -49,8 +50,8 @@ public:
     void setSizeForContent(double width, double height);
     // 0 keeps the size, any other kind is the big window of the screen class.
     void setDefaultSize(int kind = 0);
-    // The cover reaches down from below the title, or from `top`, so that what is above can still be pressed.
-    void setOverlaySize(double width, double height, double top = CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    // The cover reaches down from below the title.
+    void setOverlaySize(double width, double height);
 
     // The window comes back to this place whenever it is shown.
     void setXY(double x, double y);
@@ -61,11 +62,13 @@ public:
     void setDefaultXY(int kind = 0);
     virtual void setHalfScreen() {}
 
-    // Covers the window while a request is under way. The answer is for this window when closing the
-    // cover with the request's number succeeds.
+    // Covers the window by hand while something is under way; what it asks covers it by itself. It ends when closing
+    // the cover with the same number succeeds.
     void showModalWait(int command = 0);
     bool closeModalWait(int command = 0);
     bool modalWaiting() const { return wait_->parent(); }
+    // One of its pages waits, or does so no more.
+    void coverForPage(bool waits);
 
     // Puts a view where the art has kept a place for it.
     void setObjectAreaWithHolder(DisplayObject* object, DisplayObject* holder, bool removeHolder = true);
@@ -81,6 +84,9 @@ protected:
     // Each time the window has come onto the stage, in its place, and each time it has left.
     virtual void onShown() {}
     virtual void onHide() {}
+    // A control of the art that closes the window, as the frame's own one does or at once. It works while the window
+    // waits, too.
+    void closeWith(DisplayObject* control, bool atOnce = false);
     // The close button: slides out when the window stands at the left or right edge.
     virtual void closeEventHandler(Event&);
     virtual void onRightClick(PointerEvent& event);
@@ -89,6 +95,9 @@ protected:
     bool iSmartPositioning = true;
 
 private:
+    void onCovered(bool covered) override;
+    void placeWait();
+    double titleHeight() const { return hasFrame_ ? CoeConfig::WINDOW_TITLEBAR_HEIGHT : 0; }
     void addFrame();
     void placeTitle();
     void onAdded();
@@ -103,9 +112,11 @@ private:
     const bool hasFrame_;
     const std::string style_;
     bool modal_ = false, dragAnywhere_ = false, dragging_ = false, leaving_ = false;
-    int requesting_ = 0;
+    int requesting_ = 0, askers_ = 0;  // of the cover: the number given by hand; the window and its pages that ask
+    bool covered_ = false;             // by hand
     double width_ = 0, height_ = 0, titleBarWidth_ = 0;
     Ref<DisplayObject> frame_, titleBar_, closeButton_;
+    Weak<DisplayObject> closing_;
     Ref<TextField> title_;
     Ref<Sprite> contentPane_;
     Ref<LoadingWait> wait_;

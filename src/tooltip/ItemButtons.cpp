@@ -27,13 +27,6 @@ void send(int command, const A&... arguments) {
 void hideTip() { TooltipManager::inst().hide(); }
 ItemActionsPort& screens() { return ItemActionsPort::inst(); }
 
-// The stall, which another screen shows, has one item less.
-void onHungOff(Event& event) {
-    const Value& result = static_cast<core::XDataEvent&>(event).data;
-    GamePort::inst().promptResult(result);
-    if (result["code"].integer() == 0) screens().refreshStall();
-}
-
 constexpr int when(std::initializer_list<OpenType> places) {
     int all = 0;
     for (OpenType place : places) all |= 1 << place;
@@ -82,7 +75,6 @@ void ItemButtons::onMade() {
             button->setKind(coe::AutoFitButton::Kind::main);
         button->listen(EventConfig::CLICK, {this, action.run});
     }
-    core::GameLine::inst().client().addARetListener(CsKeys::QCMD_HANG_OFF_ITEM, &onHungOff);
 }
 
 bool ItemButtons::fill(const ItemFacts& item, int openType) {
@@ -124,7 +116,11 @@ void ItemButtons::useAgain() {
 
 void ItemButtons::takeGemOut() {
     hideTip();
-    send(CsKeys::QCMD_EMBED_OFF, item_.item["equipRid"].str(), item_.item["rid"].str());
+    const auto takenOut = [](const Value& result) {
+        if (result["code"].integer() == 0) screens().refreshHoles();
+    };
+    askUncovered(CsKeys::QCMD_EMBED_OFF, {this, "takenOut", takenOut}, item_.item["equipRid"].str(),
+                 item_.item["rid"].str());
 }
 
 void ItemButtons::takeOff() {
@@ -143,7 +139,12 @@ void ItemButtons::hangOn() {
     screens().hangOn(item_.item, openType_, corner);
 }
 
-void ItemButtons::hangOff() { send(CsKeys::QCMD_HANG_OFF_ITEM, item_.item["rid"].str()); }
+void ItemButtons::hangOff() {
+    const auto hungOff = [](const Value& result) {
+        if (result["code"].integer() == 0) screens().refreshStall();
+    };
+    askUncovered(CsKeys::QCMD_HANG_OFF_ITEM, {this, "hungOff", hungOff}, item_.item["rid"].str());
+}
 
 void ItemButtons::repair() {
     hideTip();

@@ -1,11 +1,12 @@
 #pragma once
 #include "coe/Form.h"
+#include "core/Asking.h"
 #include "tooltip/ItemFacts.h"
 
 namespace tooltip {
 
 // What can be done with an item where it was opened: a column of buttons.
-class ItemButtons : public coe::Form {
+class ItemButtons : public coe::Form, private core::Asking {
 public:
     // False when there is nothing to do here.
     bool fill(const ItemFacts& item, int openType);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/GameLine.h"
+#include "core/CsKeys.h"
 #include "core/SwfLib.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
@@ -20,10 +20,11 @@ void ItemWin::onMade() {
     add(panel_);
     wait_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     wait_->stop();
-    listen(Event::REMOVED_FROM_STAGE, {this, "gone", [this](Event&) { setWaiting(false); }});
-    core::SocketClient& client = core::GameLine::inst().client();
-    client.addACmdListener(CsKeys::ACMD_VIEW_ITEM, {this, &ItemWin::onDetails});
-    client.addARetListener(CsKeys::QCMD_VIEW_ITEM, {this, &ItemWin::onRefused});
+    listen(Event::REMOVED_FROM_STAGE, {this, "gone", [this](Event&) {
+                                           setWaiting(false);
+                                           endWaits();
+                                       }});
+    hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &ItemWin::onDetails});
 }
 
 double ItemWin::width() const {
@@ -44,6 +45,7 @@ void ItemWin::setWaiting(bool waiting) {
 }
 
 void ItemWin::show(const Value& item, Point at, int openType) {
+    endWaits();
     item_ = item;
     openType_ = openType;
     at_ = at;
@@ -56,7 +58,9 @@ void ItemWin::show(const Value& item, Point at, int openType) {
     setPosition(at.x, at.y);
     // The server compares it with what the player wears.
     const bool compared = openType == IN_BACKPACK || openType == FOR_SALE;
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_ITEM, owner, item["rid"].str(), compared ? 1 : 0);
+    const std::string rid = item["rid"].str();
+    const auto refused = [this, rid](const Value& result) { onRefused(rid, result); };
+    askUncovered(CsKeys::QCMD_VIEW_ITEM, {this, "refused", refused}, owner, rid, compared ? 1 : 0);
 }
 
 void ItemWin::showPanels(const Value& detail) {
@@ -75,22 +79,19 @@ void ItemWin::showPanels(const Value& detail) {
     TooltipManager::setTipWinPosition(this, at_);
 }
 
-// Other screens ask for items, too.
-void ItemWin::onDetails(core::XDataEvent& event) {
-    if (!stage()) return;
-    const std::string mine = item_["rid"].str(), rid = event.data["rid"].str();
-    if (mine.empty() || (rid != mine && game::UtilsStr::getIdFromRid(rid) != mine)) return;
-    comparison_->removeFromParent();
-    showPanels(event.data);
+bool ItemWin::isMyAnswer(int, const Value& detail) {
+    const std::string mine = item_["rid"].str(), rid = detail["rid"].str();
+    return !mine.empty() && (rid == mine || game::UtilsStr::getIdFromRid(rid) == mine);
 }
 
-void ItemWin::onRefused(core::XDataEvent& event) {
-    if (!stage()) return;
-    const std::string rid = event.data["rid"].str();
-    const bool failed = event.data["code"].integer() != 0;
-    if (rid.empty() ? !waiting() || !failed : rid != item_["rid"].str()) return;
-    TooltipManager::inst().hide();
-    core::GamePort::inst().promptResult(event.data);
+void ItemWin::onDetails(const Value& detail) {
+    comparison_->removeFromParent();
+    showPanels(detail);
+}
+
+void ItemWin::onRefused(const std::string& rid, const Value& result) {
+    if (result["code"].integer() != 0 && stage() && waiting() && rid == item_["rid"].view())
+        TooltipManager::inst().hide();
 }
 
 }  // namespace tooltip

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/XDataEvent.h"
+#include "core/Asking.h"
 #include "stage/display/Clip.h"
 #include "tooltip/ItemPanel.h"
 #include "tooltip/TipWindow.h"
@@ -8,7 +8,7 @@ namespace tooltip {
 
 // An item with what can be done with it, and beside it the one that the player wears in its place. What the item's
 // record does not tell is asked from the server.
-class ItemWin : public TipWindow {
+class ItemWin : public TipWindow, private core::Asking {
 public:
     // An item of a list or a definition, with its OpenType.
     void show(const Value& item, Point at, int openType) override;
@@ -24,8 +24,9 @@ private:
     bool waiting() const { return wait_->parent(); }
     void setWaiting(bool waiting);
     void showPanels(const Value& detail);
-    void onDetails(core::XDataEvent& event);
-    void onRefused(core::XDataEvent& event);
+    bool isMyAnswer(int message, const Value& detail) override;
+    void onDetails(const Value& detail);
+    void onRefused(const std::string& rid, const Value& result);
 
     Ref<ItemPanel> panel_, comparison_;
     Ref<Clip> wait_;

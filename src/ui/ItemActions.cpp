@@ -36,6 +36,11 @@ void ItemActions::refreshStall() {
     if (MyShopUI::exists()) MyShopUI::inst().update();
 }
 
+void ItemActions::refreshHoles() {
+    MyItemsUI::inst().update();
+    EmbedUI::inst().update();
+}
+
 void ItemActions::buy(const Value& item, const Value& definition, int64_t count) {
     const std::string rid = item["rid"].str();
     if (item["in_mall"].truthy())

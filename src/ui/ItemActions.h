@@ -9,6 +9,7 @@ struct ItemActions : tooltip::ItemActionsPort {
     void choose(const std::string& rid, bool stay) override;
     void hangOn(const stage::Value& item, int openType, stage::Point at) override;
     void refreshStall() override;
+    void refreshHoles() override;
     void buy(const stage::Value& item, const stage::Value& definition, int64_t count) override;
     void upgrade(const stage::Value& equipment) override;
     void embed(const stage::Value& equipment) override;

@@ -1,38 +1,33 @@
 #include "ui/Screen.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "core/GameLine.h"
-#include "core/ports/GamePort.h"
 #include "stage/loop/Loop.h"
+#include "ui/Page.h"
 
 namespace ui {
-
-using core::CsKeys;
-using core::SocketClient;
-using core::XDataEvent;
-
-namespace {
-SocketClient& client() { return core::GameLine::inst().client(); }
-}  // namespace
 
 Screen::Screen(std::string library, bool hasFrame, std::string style)
     : Window(hasFrame, std::move(style)), library_(make<core::SwfLib>(std::move(library))) {}
 
-void Screen::onMade() {
-    Window::onMade();
-    for (Name end : {SocketClient::DISCONNECTED, SocketClient::CONNECTED})
-        client().listen(end, {this, &Screen::onLineChanged});
-}
-
-void Screen::onLineChanged() {
-    // Nobody answers the old line's requests.
-    if (!pending_.empty()) closeModalWait();
-    pending_.clear();
-}
+void Screen::onMade() { Window::onMade(); }
 
 void Screen::update() {
     if (built_ && isShowing()) refresh();
+}
+
+void Screen::reopen(int slot) {
+    endWaits();
+    const bool shown = isShowing();
+    show(slot);
+    if (shown) update();
+}
+
+void Screen::refreshPage(Page* page) {
+    if (Page* before = page_.get(); before && before != page) before->endWaits();
+    page_ = page;
+    if (page) page->refresh();
 }
 
 void Screen::onShown() {
@@ -47,8 +42,7 @@ void Screen::onArt() {
     build();
     built_ = true;
     closeModalWait();
-    for (auto& [message, ear] : ears_)
-        if (std::exchange(ear.waits, false)) Loop::inst().guard([&] { ear.handler(std::exchange(ear.early, {})); });
+    for (const Early& one : std::exchange(early_, {})) Loop::inst().guard([&] { one.handler(one.data); });
     refresh();
 }
 
@@ -57,71 +51,10 @@ void Screen::onNoArt() {
     hide();
 }
 
-void Screen::send(int request, const Heard& done, const std::vector<Value>& arguments, bool covered) {
-    if (listening_.insert(request).second)
-        client().addARetListener(request, {this, CsKeys::QCMD_NAMES[request], [this, request](Event& event) {
-                                               onResult(request, static_cast<XDataEvent&>(event).data);
-                                           }});
-    if (!client().connection().connected()) return;
-    pending_[request].push_back({done});
-    if (covered) showModalWait(request);
-    client().send(request, arguments);
-}
-
-bool Screen::asked(int request) const {
-    auto found = pending_.find(request);
-    return found != pending_.end() &&
-           std::ranges::any_of(found->second, [](const Pending& one) { return !one.forgotten; });
-}
-
-void Screen::forget(int request) {
-    if (!asked(request)) return;
-    for (Pending& one : pending_[request]) one = {{}, true};
-    closeModalWait(request);
-}
-
-void Screen::takeAnswered(int request, bool forgotten) {
-    std::deque<Pending>& all = pending_[request];
-    const auto one = std::ranges::find(all, forgotten, &Pending::forgotten);
-    if (one != all.end()) all.erase(one);
-    if (!asked(request)) closeModalWait(request);
-}
-
-std::optional<Screen::Heard> Screen::takePending(int request) {
-    std::deque<Pending>& all = pending_[request];
-    if (all.empty()) return {};
-    Heard done = std::move(all.front().done);
-    all.pop_front();
-    if (!asked(request)) closeModalWait(request);
-    return done;
-}
-
-void Screen::onResult(int request, const Value& result) {
-    std::optional<Heard> done = takePending(request);
-    if (!done) return;
-    prompt(request, result);
-    (*done)(result);
-}
-
-void Screen::prompt(int, const Value& result) { core::GamePort::inst().promptResult(result); }
-
-void Screen::hear(int message, const Heard& handler) { hearAnswer(message, 0, handler); }
-
-void Screen::hearAnswer(int message, int request, const Heard& handler, bool unasked) {
-    ears_[message] = {handler, request, unasked};
-    client().addACmdListener(message, {this, CsKeys::ACMD_NAMES[message], [this, message](Event& event) {
-                                           onMessage(message, static_cast<XDataEvent&>(event).data);
-                                       }});
-}
-
-void Screen::onMessage(int message, const Value& data) {
-    Ear& ear = ears_[message];
-    if (ear.answers && !ear.unasked && !asked(ear.answers)) return;
-    if (ear.answers && !isMyAnswer(message, data)) return takeAnswered(ear.answers, true);
-    if (ear.answers) takeAnswered(ear.answers);
-    if (built_) return ear.handler(data);
-    ear.early = data;
-    ear.waits = true;
+void Screen::receive(int, const Heard& handler, const Value& data) {
+    if (built_) return handler(data);
+    std::erase_if(early_, [&](const Early& one) { return one.handler == handler; });
+    early_.push_back({handler, data});
 }
 
 }  // namespace ui

@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/CsKeys.h"
 #include "core/Defs.h"
-#include "core/EventConfig.h"
-#include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
-#include "core/ports/GamePort.h"
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
 #include "tooltip/ItemPanel.h"
@@ -41,8 +39,7 @@ void SelectItemDialog::onMade() {
     iForm->setPosition(margin, margin);
     iForm->setLineBackground({});
     iForm->addText("prompt", 280, {}, 0xFFFFFF, Align::left, coe::Form::MULTILINE_TEXT | coe::Form::HTML_TEXT);
-    iForm->addButton("cancel", core::Texts::text("cancel"), Align::right)
-        ->listen(core::EventConfig::CLICK, {this, &SelectItemDialog::closeEventHandler});
+    closeWith(iForm->addButton("cancel", core::Texts::text("cancel"), Align::right));
     iForm->newLine();
     cells_ = make<CellSprite>(CellSprite::CSS_HAND_CURSOR | CellSprite::CSS_SCROLLABLE);
     cells_->create(rows, columns, gaps().x, gaps().y);
@@ -54,11 +51,7 @@ void SelectItemDialog::onMade() {
     setSize(iForm->formWidth() + 2 * margin, iForm->formHeight() + 2 * margin);
     background->setWidth(getWidth());
     background->setHeight(getHeight());
-    // One can leave while the server has not answered.
-    setOverlaySize(getWidth(), getHeight(), iForm->y() + cells_->y());
-    core::SocketClient& client = core::GameLine::inst().client();
-    client.addACmdListener(CsKeys::ACMD_MY_ITEMS, {this, &SelectItemDialog::onItems});
-    client.addARetListener(CsKeys::QCMD_MY_ITEMS, {this, &SelectItemDialog::onRefused});
+    hearAnswer(CsKeys::ACMD_MY_ITEMS, CsKeys::QCMD_MY_ITEMS, {this, &SelectItemDialog::onItems});
 }
 
 void SelectItemDialog::open(const std::string& prompt, const std::string& type, std::vector<std::string> allowed,
@@ -71,22 +64,18 @@ void SelectItemDialog::open(const std::string& prompt, const std::string& type, 
     cells_->clearAll();
     cells_->refreshScrollPane();
     setCenterPosition();
+    endWaits();
     show();
-    showModalWait(CsKeys::QCMD_MY_ITEMS);
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_MY_ITEMS, type_, subType_, 0, cells_->count());
+    ask(CsKeys::QCMD_MY_ITEMS, {}, type_, subType_, 0, cells_->count());
 }
 
-// Other screens ask for lists, too.
-void SelectItemDialog::onItems(core::XDataEvent& event) {
-    const Value& list = event.data;
-    if (!isShowing() || list["type"].str() != type_ || list["sub_type"].str() != subType_) return;
-    closeModalWait();
+bool SelectItemDialog::isMyAnswer(int, const Value& list) {
+    return list["type"].str() == type_ && list["sub_type"].str() == subType_;
+}
+
+void SelectItemDialog::onItems(const Value& list) {
     for (int i = 0; i < cells_->count(); ++i) fillCell(i, list["items"][i]);
     cells_->refreshScrollPane();
-}
-
-void SelectItemDialog::onRefused(core::XDataEvent& event) {
-    if (closeModalWait(CsKeys::QCMD_MY_ITEMS)) core::GamePort::inst().promptResult(event.data);
 }
 
 void SelectItemDialog::fillCell(int index, const Value& item) {

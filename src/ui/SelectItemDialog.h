@@ -5,7 +5,6 @@
 
 #include "coe/Form.h"
 #include "coe/Window.h"
-#include "core/XDataEvent.h"
 #include "stage/base/Single.h"
 #include "tooltip/CellSprite.h"
 
@@ -30,8 +29,8 @@ private:
     friend class Single<SelectItemDialog>;
     SelectItemDialog() : Window(false) {}
     void onMade() override;
-    void onItems(core::XDataEvent& event);
-    void onRefused(core::XDataEvent& event);
+    bool isMyAnswer(int message, const Value& list) override;
+    void onItems(const Value& list);
     void fillCell(int index, const Value& item);
 
     Ref<coe::Form> iForm;

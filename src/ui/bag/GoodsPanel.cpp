@@ -2,11 +2,10 @@
 
 #include "coe/DragDropEvent.h"
 #include "coe/TypedNumber.h"
+#include "core/CsKeys.h"
 #include "core/EventConfig.h"
-#include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
-#include "core/ports/GamePort.h"
 #include "tooltip/ItemPanel.h"
 #include "ui/bag/MyItemsUI.h"
 
@@ -16,7 +15,6 @@ using coe::DragDropEvent;
 using coe::Form;
 using core::CsKeys;
 using core::EventConfig;
-using core::GameLine;
 using core::Texts;
 using tooltip::CellSprite;
 
@@ -49,10 +47,6 @@ void GoodsPanel::onMade() {
     add(iForm);
 }
 
-void GoodsPanel::listenTo(int request) {
-    GameLine::inst().client().addARetListener(request, {this, &GoodsPanel::onResult});
-}
-
 void GoodsPanel::setItem(const Value& item) {
     item_ = item;
     if (!item.record()) return cell_->clearCell(0);
@@ -74,9 +68,7 @@ void GoodsPanel::onClose() {
     MyItemsUI::inst().hide();
 }
 
-void GoodsPanel::onResult(core::XDataEvent& event) {
-    const Value& result = event.data;
-    core::GamePort::inst().promptResult(result);
+void GoodsPanel::onDealt(const Value& result) {
     if (result["code"].integer() != 0 || result["rid"].isNothing()) return;
     if (item_.record() && item_["rid"] == result["rid"]) item_.record()->set("count", result["count"]);
     MyItemsUI::inst().updateUI(result["rid"].str(), result["count"].integer(), result["money"]);
@@ -84,8 +76,6 @@ void GoodsPanel::onResult(core::XDataEvent& event) {
 
 void GiveItemPanel::onMade() {
     GoodsPanel::onMade();
-    listenTo(CsKeys::QCMD_GIVE_ITEM);
-    listenTo(CsKeys::QCMD_GIVE_ITEM_TO_NPC);
     listen(DragDropEvent::DRAG_DROPPED, {this, &GiveItemPanel::onDropped});
 }
 
@@ -104,13 +94,8 @@ void GiveItemPanel::onDropped(Event& event) {
 }
 
 void GiveItemPanel::deal(const std::string& rid, int64_t count) {
-    GameLine::inst().client().sendRequest(kind_ == TO_NPC ? CsKeys::QCMD_GIVE_ITEM_TO_NPC : CsKeys::QCMD_GIVE_ITEM,
-                                          receiver_, rid, count);
-}
-
-void SellToNPCPanel::onMade() {
-    GoodsPanel::onMade();
-    listenTo(CsKeys::QCMD_SALE_ITEM_TO_NPC);
+    askUncovered(kind_ == TO_NPC ? CsKeys::QCMD_GIVE_ITEM_TO_NPC : CsKeys::QCMD_GIVE_ITEM,
+                 {this, &GiveItemPanel::onDealt}, receiver_, rid, count);
 }
 
 void SellToNPCPanel::setReceiver(const std::string& id, const std::string& name) {
@@ -119,7 +104,7 @@ void SellToNPCPanel::setReceiver(const std::string& id, const std::string& name)
 }
 
 void SellToNPCPanel::deal(const std::string& rid, int64_t count) {
-    GameLine::inst().client().sendRequest(CsKeys::QCMD_SALE_ITEM_TO_NPC, receiver_, rid, count);
+    askUncovered(CsKeys::QCMD_SALE_ITEM_TO_NPC, {this, &SellToNPCPanel::onDealt}, receiver_, rid, count);
 }
 
 }  // namespace ui

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "coe/Form.h"
-#include "core/XDataEvent.h"
+#include "core/Asking.h"
 #include "tooltip/CellSprite.h"
 
 namespace ui {
@@ -10,7 +10,7 @@ namespace ui {
 using namespace stage;
 
 // Beside the backpack: so many of one item for somebody else. The item is the one tapped in the backpack.
-class GoodsPanel : public Sprite {
+class GoodsPanel : public Sprite, protected core::Asking {
 public:
     void setItem(const Value& item);
 
@@ -22,7 +22,7 @@ protected:
     explicit GoodsPanel(Keys texts) : texts_(texts) {}
     void onMade() override;
     // Tells the backpack what is left when the server has agreed.
-    void listenTo(int request);
+    void onDealt(const Value& result);
     void showReceiver(const std::string& name) { iForm->setText("receiver", name); }
     virtual void deal(const std::string& rid, int64_t count) = 0;
 
@@ -30,7 +30,6 @@ private:
     void onAll();
     void onDeal();
     void onClose();
-    void onResult(core::XDataEvent& event);
 
     const Keys texts_;
     Value item_;
@@ -62,7 +61,6 @@ public:
     void setReceiver(const std::string& id, const std::string& name);
 
 private:
-    void onMade() override;
     void deal(const std::string& rid, int64_t count) override;
 
     std::string receiver_;

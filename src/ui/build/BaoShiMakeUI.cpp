@@ -4,7 +4,6 @@
 
 #include "core/CsKeys.h"
 #include "core/Defs.h"
-#include "core/GameLine.h"
 #include "game/utils/Utils.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/build/helpLines.h"
@@ -24,18 +23,16 @@ constexpr int money = 0;  // of the attributes that can be asked for
 void BaoShiMakeUI::onMade() {
     Screen::onMade();
     hearAnswer(CsKeys::ACMD_QUERY_ITEM_COUNT, CsKeys::QCMD_QUERY_ITEM_COUNT, {this, &BaoShiMakeUI::onCounts});
-    hear(CsKeys::ACMD_QUERY_ATTR, {this, "money", [this](const Value& answer) {
-                                       if (answer["type"].integer() == money)
-                                           fill(*panel_, {{"txtMoney", Utils::formatPrice(answer["amount"].str("0"))}});
-                                   }});
+    hearAnswer(CsKeys::ACMD_QUERY_ATTR, CsKeys::QCMD_QUERY_ATTR,
+               {this, "money", [this](const Value& answer) {
+                    if (answer["type"].integer() == money)
+                        fill(*panel_, {{"txtMoney", Utils::formatPrice(answer["amount"].str("0"))}});
+                }});
 }
 
 void BaoShiMakeUI::open(int kind) {
-    if (kind != kind_) forget(CsKeys::QCMD_QUERY_ITEM_COUNT);
     kind_ = kind;
-    const bool shown = isShowing();
-    show();
-    if (shown) update();
+    reopen();
 }
 
 void BaoShiMakeUI::readGems() {
@@ -102,11 +99,12 @@ void BaoShiMakeUI::refresh() {
         asked.push_back(id);
     }
     if (!asked.empty()) askList(CsKeys::QCMD_QUERY_ITEM_COUNT, {}, asked);
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_QUERY_ATTR, money);
+    askUncovered(CsKeys::QCMD_QUERY_ATTR, {}, money);
 }
 
 // Pairs of a gem and how many there are. Other screens ask for other items.
-bool BaoShiMakeUI::isMyAnswer(int, const Value& counts) {
+bool BaoShiMakeUI::isMyAnswer(int message, const Value& counts) {
+    if (message != CsKeys::ACMD_QUERY_ITEM_COUNT) return true;
     const List* list = counts.list();
     for (size_t i = 0; list && i < list->size(); i += 2)
         if (cells_->findCellById(list->get(i).str()) < 0) return false;

@@ -4,7 +4,6 @@
 
 #include "coe/DragDropEvent.h"
 #include "core/CsKeys.h"
-#include "core/GameLine.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "stage/text/TextField.h"
@@ -45,25 +44,13 @@ const std::map<std::string, Hint> hints = {
 void EmbedUI::onMade() {
     Screen::onMade();
     hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &EmbedUI::onDetails}, true);
-    // Gems are taken out in their tips.
-    const auto takenOut = [this](Event& event) {
-        const Value& result = static_cast<core::XDataEvent&>(event).data;
-        prompt(CsKeys::QCMD_EMBED_OFF, result);
-        if (result["code"].integer() != 0) return;
-        MyItemsUI::inst().update();
-        update();
-    };
-    core::GameLine::inst().client().addARetListener(CsKeys::QCMD_EMBED_OFF, {this, "takenOut", takenOut});
 }
 
 void EmbedUI::open(const Value& equipment, const std::string& owner) {
     if (!equipment.record()) return;
-    if (equipment["rid"].view() != item_["rid"].view()) forget(CsKeys::QCMD_VIEW_ITEM);
     item_ = equipment;
     owner_ = owner;
-    const bool shown = isShowing();
-    show();
-    if (shown) update();
+    reopen();
 }
 
 void EmbedUI::build() {

@@ -63,15 +63,9 @@ void EquipPromoteUI::onMade() {
 
 void EquipPromoteUI::open(const Value& equipment) {
     if (!equipment.record()) return;
-    const bool another = equipment["rid"].view() != rid();
+    if (equipment["rid"].view() != rid()) details_ = make<Record>();
     item_ = equipment;
-    if (another) {
-        details_ = make<Record>();
-        forget(CsKeys::QCMD_VIEW_ITEM);
-    }
-    const bool shown = isShowing();
-    show();
-    if (shown) update();
+    reopen();
 }
 
 void EquipPromoteUI::build() {

@@ -47,7 +47,7 @@ void DaoHengUI::open(Owner owner, const std::string& petId) {
 void DaoHengUI::build() {
     const Ref<Container> background = art().createObject<Container>("道行背景");
     contentPane()->add(background);
-    onTap(*background, "btnClose", {this, "close", [this](Event&) { hide(); }});
+    closeWith(background->need<DisplayObject>("btnClose"), true);
     panel_ = art().createObject<Container>("道行面板");
     const Ref<DisplayObject> place = background->need<DisplayObject>("spPlaceHolder");
     panel_->setPosition(place->x(), place->y());

@@ -120,7 +120,7 @@ void MyInfoUI::onTabChosen() {
     const int tab = pages_->tabs().selectedIndex();
     if (tab == standingTab) ask(CsKeys::QCMD_CJ_INFO, {});
     if (tab != arenaTab) return;
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_IS_ARENA);
+    askUncovered(CsKeys::QCMD_VIEW_IS_ARENA, {});
     askArena();
 }
 

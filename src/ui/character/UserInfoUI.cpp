@@ -35,17 +35,14 @@ void UserInfoUI::build() {
 }
 
 void UserInfoUI::open(const std::string& userId) {
-    if (!asked(CsKeys::QCMD_VIEW_USER)) asked_.clear();
     userId_ = userId;
-    asked_.insert(userId);
-    show(RIGHT);
-    ask(CsKeys::QCMD_VIEW_USER, {}, userId);
+    reopen(RIGHT);
 }
 
-bool UserInfoUI::isMyAnswer(int, const Value& character) { return asked_.contains(character["id"].str()); }
+void UserInfoUI::refresh() { ask(CsKeys::QCMD_VIEW_USER, {}, userId_); }
 
-void UserInfoUI::onCharacter(const Value& character) {
-    if (character["id"].view() == userId_) pages_->show(character);
-}
+bool UserInfoUI::isMyAnswer(int, const Value& character) { return character["id"].view() == userId_; }
+
+void UserInfoUI::onCharacter(const Value& character) { pages_->show(character); }
 
 }  // namespace ui

@@ -1,5 +1,5 @@
 #pragma once
-#include <set>
+#include <string>
 
 #include "stage/base/Single.h"
 #include "ui/Screen.h"
@@ -19,11 +19,11 @@ private:
     ~UserInfoUI() override;
     void onMade() override;
     void build() override;
+    void refresh() override;
     bool isMyAnswer(int message, const Value& data) override;
     void onCharacter(const Value& character);
 
     std::string userId_;
-    std::set<std::string> asked_;  // also who was opened before and has not come yet
     Ref<CharacterPages> pages_;
 };
 

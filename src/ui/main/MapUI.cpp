@@ -71,7 +71,7 @@ void MapUI::build() {
     addWorld();
     tabs_->add(panel_->need<Clip>("tabcurrent"), current_);
     tabs_->add(panel_->need<Clip>("tabworld"), panel_->need<Container>("World"));
-    onTap(*panel_, "btnClose", {this, "btnClose", [this](Event&) { hide(); }});
+    closeWith(panel_->need<DisplayObject>("btnClose"), true);
     panel_->setIndex(panel_->need<DisplayObject>("btnClose"), panel_->count() - 1);
     Timers::inst().add(betweenDrawings, 0, {this, &MapUI::updateIndicators});
     setCenterPosition();

@@ -75,7 +75,7 @@ void NPCInfoUI::build() {
     contentPane()->add(panel_);
     sheet_ = panel_->need<DisplayObject>("mcBg");
     iconFrame_ = panel_->need<DisplayObject>("mcIconFrame");
-    onTap(*panel_, "btnClose", {this, "btnClose", [this](Event&) { hide(); }});
+    closeWith(panel_->need<DisplayObject>("btnClose"), true);
 
     text_ = make<coe::RichTextField>();
     text_->setDefaultTextFormat({.font = CoeConfig::DEFAULT_FONT,

@@ -2,7 +2,6 @@
 
 #include "core/CsKeys.h"
 #include "core/EventConfig.h"
-#include "core/GameLine.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "ui/panels.h"
@@ -51,7 +50,7 @@ void PKModeUI::mark(int mode) {
 
 // Whatever came of it, the server knows the mode.
 void PKModeUI::onSent() {
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_USER, Player::inst().id());
+    askUncovered(CsKeys::QCMD_VIEW_USER, {}, Player::inst().id());
     hide();
 }
 

@@ -15,7 +15,6 @@ private:
     PKModeUI() : Screen("pkmode") {}
     void onMade() override;
     void build() override;
-    void prompt(int, const Value&) override {}  // the root does
     void refresh() override;
 
     void mark(int mode);

@@ -66,7 +66,7 @@ void SettingsUI::build() {
 
     onTap(*panel_, "checkMusic", {this, &SettingsUI::applyMusic});
     onTap(*panel_, "checkSound", {this, &SettingsUI::applySound});
-    onTap(*panel_, "btnClose", {this, "close", [this](Event&) { hide(); }});
+    closeWith(panel_->need<DisplayObject>("btnClose"), true);
     onTap(*panel_, "btnSave", {this, &SettingsUI::save});
     onTap(*panel_, "btnSwitchZhenYing", {this, &SettingsUI::switchNation});
     constexpr int changeRole = 5;

@@ -1,14 +1,12 @@
 #include "ui/shop/GuaShouUI.h"
 
 #include "coe/TypedNumber.h"
+#include "core/CsKeys.h"
 #include "core/EventConfig.h"
-#include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
-#include "core/ports/GamePort.h"
 #include "tooltip/ItemPanel.h"
-#include "ui/bag/MyItemsUI.h"
-#include "ui/shop/MyShopUI.h"
+#include "tooltip/ports/ItemActionsPort.h"
 
 namespace ui {
 
@@ -32,7 +30,6 @@ void GuaShouUI::onMade() {
     setSize(iForm->formWidth(), iForm->formHeight());
     background_->setWidth(getWidth());
     background_->setHeight(getHeight());
-    core::GameLine::inst().client().addARetListener(CsKeys::QCMD_HANG_ON_ITEM, {this, &GuaShouUI::onResult});
 }
 
 void GuaShouUI::setItem(const std::string& rid, std::optional<double> price, int openType) {
@@ -42,19 +39,12 @@ void GuaShouUI::setItem(const std::string& rid, std::optional<double> price, int
 }
 
 void GuaShouUI::hangOn() {
-    showModalWait(CsKeys::QCMD_HANG_ON_ITEM);
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_HANG_ON_ITEM, rid_,
-                                                coe::typedNumber(iForm->getText("count")));
-}
-
-void GuaShouUI::onResult(core::XDataEvent& event) {
-    core::GamePort::inst().promptResult(event.data);
-    if (event.data["code"].integer() == 0) {
-        MyItemsUI::inst().update();
-        if (MyShopUI::exists()) MyShopUI::inst().update();
-    }
-    // It may ask for another item's price by now.
-    if (closeModalWait(CsKeys::QCMD_HANG_ON_ITEM)) hide();
+    const auto hungOn = [this, rid = rid_](const Value& result) {
+        if (result["code"].integer() == 0) tooltip::ItemActionsPort::inst().refreshStall();
+        // It may ask for another item's price by now.
+        if (rid == rid_) hide();
+    };
+    ask(CsKeys::QCMD_HANG_ON_ITEM, {this, "hungOn", hungOn}, rid_, coe::typedNumber(iForm->getText("count")));
 }
 
 }  // namespace ui

@@ -3,7 +3,6 @@
 
 #include "coe/Form.h"
 #include "coe/PopupWindow.h"
-#include "core/XDataEvent.h"
 #include "stage/base/Single.h"
 
 namespace ui {
@@ -23,7 +22,6 @@ private:
     GuaShouUI() = default;
     void onMade() override;
     void hangOn();
-    void onResult(core::XDataEvent& event);
 
     std::string rid_;
     Ref<DisplayObject> background_;

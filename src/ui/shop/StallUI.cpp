@@ -51,8 +51,8 @@ void StallUI::build() {
 }
 
 void StallUI::refresh() {
-    const auto done = [this](const Value& result) {
-        if (result["code"].integer() != 0) onRefused();
+    const auto done = [this, owner = ownerId()](const Value& result) {
+        if (result["code"].integer() != 0 && owner == ownerId()) onRefused();
     };
     ask(CsKeys::QCMD_LIST_USER_ITEMS, {this, "listed", done}, ownerId(), types_->type(), types_->subType(),
         pages_->selectedIndex() * cells_->count(), cells_->count());

@@ -13,16 +13,13 @@ using core::CsKeys;
 
 void UserShopUI::open(const std::string& userId, const std::string& name) {
     if (userId == mv::Player::inst().id()) return MyShopUI::inst().show(RIGHT);
-    if (userId != ownerId_) forget(CsKeys::QCMD_LIST_USER_ITEMS);
     ownerId_ = userId;
     ownerName_ = name;
     if (built()) {
         types_->select(0);
         choosePage(0);
     }
-    const bool shown = isShowing();
-    show(LEFT);
-    if (shown) update();
+    reopen(LEFT);
 }
 
 void UserShopUI::addHeading(coe::Form& form) {

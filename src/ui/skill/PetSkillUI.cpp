@@ -25,13 +25,9 @@ void PetSkillUI::onMade() {
 }
 
 void PetSkillUI::open(const std::string& petRid, const std::string&) {
-    const bool another = petRid != pet_;
+    if (petRid == pet_) return show();
     pet_ = petRid;
-    if (another) {
-        forget(CsKeys::QCMD_MY_SKILLS);
-        update();
-    }
-    show();
+    reopen();
 }
 
 void PetSkillUI::build() {

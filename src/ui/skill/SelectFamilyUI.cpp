@@ -25,7 +25,7 @@ constexpr int offered[][2] = {{0, 4}, {0, 1}, {0, 2}}, places[] = {1, 3};
 void SelectFamilyUI::build() {
     Ref<Container> background = art().createObject<Container>("mcBgMobile");
     contentPane()->add(background);
-    onTap(*background, "btnClose", {this, &SelectFamilyUI::closeEventHandler});
+    closeWith(background->need<DisplayObject>("btnClose"));
     for (int f = 0; f < factions; ++f) {
         Ref<Container>& panel = panels_[f];
         panel = art().createObject<Container>(Texts::g["faction_names"][f + 1].str() + "门派");
