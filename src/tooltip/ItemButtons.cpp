@@ -1,8 +1,8 @@
 #include "tooltip/ItemButtons.h"
 
 #include "coe/TypedNumber.h"
+#include "core/CsKeys.h"
 #include "core/EventConfig.h"
-#include "core/GameLine.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "tooltip/ItemDetails.h"
@@ -18,11 +18,6 @@ using core::GamePort;
 using core::Texts;
 
 namespace {
-
-template <class... A>
-void send(int command, const A&... arguments) {
-    core::GameLine::inst().client().sendRequest(command, arguments...);
-}
 
 void hideTip() { TooltipManager::inst().hide(); }
 ItemActionsPort& screens() { return ItemActionsPort::inst(); }
@@ -125,7 +120,8 @@ void ItemButtons::takeGemOut() {
 
 void ItemButtons::takeOff() {
     hideTip();
-    send(CsKeys::QCMD_TAKE_OFF, item_.item["ownerType"].integer(), item_.item["petId"].str(), item_.item["rid"].str());
+    askUncovered(CsKeys::QCMD_TAKE_OFF, {}, item_.item["ownerType"].integer(), item_.item["petId"].str(),
+                 item_.item["rid"].str());
 }
 
 void ItemButtons::takeTalismanOut() {
@@ -148,7 +144,7 @@ void ItemButtons::hangOff() {
 
 void ItemButtons::repair() {
     hideTip();
-    send(CsKeys::QCMD_REPAIR_EQUIP, item_.item["rid"].str());
+    askUncovered(CsKeys::QCMD_REPAIR_EQUIP, {}, item_.item["rid"].str());
 }
 
 void ItemButtons::upgrade() {
@@ -170,8 +166,8 @@ void ItemButtons::makeGems() {
 void ItemButtons::sell() {
     hideTip();
     const Value& item = item_.item;
-    auto sell = [rid = item["rid"].str(), count = item["count"].integer()] {
-        send(CsKeys::QCMD_DROP_ITEM, rid, count);
+    auto sell = [tip = Ref<ItemButtons>(this), rid = item["rid"].str(), count = item["count"].integer()] {
+        tip->askUncovered(CsKeys::QCMD_DROP_ITEM, {}, rid, count);
     };
     const std::string name = item_.def->str("name"), type = item_.def->str("type");
     const Value &quality = item["pz"], &stars = item["xj"];

@@ -9,7 +9,7 @@ void PanelScreen::build() {
     contentPane()->add(panel_);
     setSize(panel_->width(), panel_->height());
     setCenterPosition();
-    onTap(*panel_, "btnClose", {this, &PanelScreen::closeEventHandler});
+    closeWith(panel_->need<DisplayObject>("btnClose"));
 }
 
 }  // namespace ui

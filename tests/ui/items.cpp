@@ -71,7 +71,7 @@ TEST(Items, AreChosenOnceOrSeveralTimes) {
 
 TEST(Items, ChoosingCanBeLeftWhileTheServerIsSilent) {
     Items test(480, 320);
-    test.cutLine();
+    test.servers->lines[0]->faults[core::CsKeys::QCMD_MY_ITEMS] = practice::Fault::stall;
     test.choose();
     test.settle();
     EXPECT_TRUE(test.dialog.modalWaiting());

@@ -73,3 +73,55 @@ TEST(Screens, AreUncoveredWhenTheLineIsCut) {
     test.cutLine();
     EXPECT_FALSE(test.window.modalWaiting());
 }
+
+TEST(Screens, ShareTheAnswersOfOneRequest) {
+    Gift test;
+    struct Asker : coe::Window {
+        void onMade() override {
+            Window::onMade();
+            hearAnswer(CsKeys::ACMD_VIEW_USER, CsKeys::QCMD_VIEW_USER,
+                       {this, "user", [this](const Value& user) { heard += user["id"].str() + " "; }});
+        }
+        bool isMyAnswer(int, const Value& user) override { return user["id"].view() == id; }
+        void look(const char* whom) {
+            endWaits();
+            id = whom;
+            ask(CsKeys::QCMD_VIEW_USER, {this, "refused", [this](const Value&) { heard += "refused "; }}, id);
+        }
+        std::string id, heard;
+    };
+    auto first = make<Asker>(), second = make<Asker>();
+    first->show();
+    second->show();
+
+    // Data reaches each whom it fits, and each answer takes one question off the list.
+    first->look("u2");
+    second->look("u2");
+    EXPECT_TRUE(first->modalWaiting());
+    test.settle();
+    EXPECT_EQ(first->heard, "u2 ");
+    EXPECT_EQ(second->heard, "u2 ");
+    EXPECT_FALSE(first->modalWaiting() || second->modalWaiting());
+
+    // A refusal belongs to the first who waits, and is told once; who was closed does not hold up the next.
+    first->heard = second->heard = "";
+    test.session().faults.delay = 200;
+    first->look("nobody");
+    second->look("u2");
+    first->hide();
+    test.session().faults.delay = 0;
+    test.advance(300);
+    test.settle();
+    EXPECT_EQ(first->heard, "refused ");
+    EXPECT_EQ(second->heard, "u2 ");
+    EXPECT_EQ(test.said.size(), 1u);
+
+    // An answer that never came covers no later opening.
+    test.servers->lines[0]->faults[CsKeys::QCMD_VIEW_USER] = practice::Fault::stall;
+    second->look("u3");
+    test.settle();
+    EXPECT_TRUE(second->modalWaiting());
+    second->hide();
+    second->show();
+    EXPECT_FALSE(second->modalWaiting());
+}

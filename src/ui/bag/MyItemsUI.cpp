@@ -36,11 +36,6 @@ constexpr int rows = 4, columns = 5, pageSize = rows * columns;
 constexpr int pages = 16, pageTabs = 6;  // the other pages are reached with the arrow
 constexpr const char* moreRoom = "i925";
 
-void sendUse(const std::string& rid) {
-    constexpr int onMyself = 0;
-    GameLine::inst().client().sendRequest(CsKeys::QCMD_USE_ITEM, onMyself, "", rid);
-}
-
 }  // namespace
 
 MyItemsUI::MyItemsUI() : Screen("beibao") {}
@@ -139,9 +134,14 @@ void MyItemsUI::useItem(const std::string& rid) {
         return;
     }
     if (const std::string question = definition->str("use_confirm"); !question.empty())
-        return GamePort::inst().confirm(question, [rid] { sendUse(rid); });
+        return GamePort::inst().confirm(question, [this, rid] { sendUse(rid); });
     cooldowns.coolDown(id);
     sendUse(rid);
+}
+
+void MyItemsUI::sendUse(const std::string& rid) {
+    constexpr int onMyself = 0;
+    askUncovered(CsKeys::QCMD_USE_ITEM, {}, onMyself, "", rid);
 }
 
 void MyItemsUI::onMore() {

@@ -43,6 +43,7 @@ private:
     void onItemTapped();
     void onItemTappedTwice();
     void onMore();
+    void sendUse(const std::string& rid);
     void showBeside(const Ref<DisplayObject>& panel);
 
     int page_ = 0;
