@@ -28,11 +28,11 @@ void MainHandler::clearQueue() {
 }
 
 void MainHandler::queueUpdate(Update update, Arguments arguments) {
-    iRequestQueue.emplace_back(update, std::move(arguments));
+    iRequestQueue.push_back({update, std::move(arguments)});
 }
 
 void MainHandler::queueIdleJob(Update update, Arguments arguments) {
-    iIdleJobs.emplace_back(update, std::move(arguments));
+    iIdleJobs.push_back({update, std::move(arguments)});
 }
 
 void MainHandler::frameScript() {
