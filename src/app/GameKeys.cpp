@@ -7,6 +7,7 @@
 #include "stage/text/TextField.h"
 #include "ui/MessageDialog.h"
 #include "ui/ModalWaitingUI.h"
+#include "ui/ReliveDialog.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/TalkUI.h"
 
@@ -33,7 +34,7 @@ void Game::onSystemKey(KeyEvent& event) {
     coe::Window* top = WindowManager::inst().getTopWindow();
     if (top && top == iMessageDialog.get())
         iMessageDialog->close();  // its button may be the only way on, after a lost connection for instance
-    else if (top)
+    else if (top && !dynamic_cast<ui::ReliveDialog*>(top))  // which is the only way back to life
         top->hide();
     else if (partner::BrowserUI::isOpened())
         partner::BrowserUI::inst().hide();

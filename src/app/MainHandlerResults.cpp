@@ -104,7 +104,7 @@ void MainHandler::onServer_GoResult(XDataEvent& event) {
     const std::string message = event.data["msg"].str();
     mv::Bot& bot = *Player::inst().iBot;
     if (!bot.active())
-        GamePort::inst().alert(message);
+        GamePort::inst().promptResult(event.data, true);
     else if (event.data["code"].integer() == botStays)
         bot.iEnvId = mv::World::inst().sceneId();
     else

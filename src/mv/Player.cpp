@@ -11,6 +11,7 @@
 #include "mv/PetLogic.h"
 #include "mv/TianShenLogic.h"
 #include "mv/World.h"
+#include "mv/effect/DiaoYuPanel.h"
 #include "mv/effect/ScriptedScene.h"
 #include "mv/ports/DownloadPort.h"
 #include "mv/ports/NoticePort.h"
@@ -69,6 +70,7 @@ void Player::detach() {
     iPetLogic->dettach();
     iTianShenLogic->dettach();
     iAttackTarget.setCritter(nullptr);
+    if (DiaoYuPanel::exists()) DiaoYuPanel::inst().hidePull();
     last.cancelWalking(true);
     World::inst().hideTerminalSign();
     World::inst().setPlayer(nullptr);

@@ -155,6 +155,7 @@ void World::setTime(double seconds) {
 }
 
 void World::setWeather(int type) {
+    if (type < ClimateSystem::CLEAR || type > ClimateSystem::CLOUDY) type = ClimateSystem::CLEAR;
     const bool outdoor = sceneDef_->flag("outdoor") && sceneDef_->flag("weather");
     climate_.setWeather(outdoor ? type : ClimateSystem::CLEAR);
     MainPort::inst().setWeather(type);

@@ -211,12 +211,13 @@ void ThingDetails::fill(const ItemFacts& item) {
     setText("type", item.typeName());
     fillBlock("etc", item.uses(), {});
     // What follows is as wide as the panel, so it begins below the corner.
-    setLineVisible("room", false);
-    updateLayout();
-    const double missing = top() + ItemCorner::cornerHeight() - getItemDisplayObject("desc_sep")->y();
-    if (missing <= 0) return;
-    room_->setHeight(missing);
     setLineVisible("room", true);
+    updateLayout();
+    const double missing = top() + ItemCorner::cornerHeight() - room_->y();
+    if (missing > 0)
+        room_->setHeight(missing);
+    else
+        setLineVisible("room", false);
     updateLayout();
 }
 

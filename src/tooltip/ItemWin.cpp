@@ -47,7 +47,8 @@ void ItemWin::setWaiting(bool waiting) {
 void ItemWin::show(const Value& item, Point at, int openType) {
     endWaits();
     item_ = item;
-    openType_ = openType;
+    // Who gives or sells it beside the backpack sees what it is. There is no room for more.
+    openType_ = openType == IN_BACKPACK && TooltipManager::inst().keepsFree() ? NO_ACTIONS : openType;
     at_ = at;
     comparison_->removeFromParent();
     const Value& definition = item["def"].record() ? item["def"] : item;
@@ -57,7 +58,7 @@ void ItemWin::show(const Value& item, Point at, int openType) {
     setWaiting(true);
     setPosition(at.x, at.y);
     // The server compares it with what the player wears.
-    const bool compared = openType == IN_BACKPACK || openType == FOR_SALE;
+    const bool compared = openType_ == IN_BACKPACK || openType_ == FOR_SALE;
     const std::string rid = item["rid"].str();
     const auto refused = [this, rid](const Value& result) { onRefused(rid, result); };
     askUncovered(CsKeys::QCMD_VIEW_ITEM, {this, "refused", refused}, owner, rid, compared ? 1 : 0);
@@ -74,7 +75,8 @@ void ItemWin::showPanels(const Value& detail) {
     }
     // The smallest screens have no room for two panels.
     setScaleX(1);
-    setScaleX(std::min(1.0, (core::GamePort::inst().screenWidth() - 20) / width()));
+    const TooltipManager& tips = TooltipManager::inst();
+    setScaleX(std::min(1.0, (tips.room().width() - (tips.keepsFree() ? 0 : 20)) / width()));
     setScaleY(scaleX());
     TooltipManager::setTipWinPosition(this, at_);
 }

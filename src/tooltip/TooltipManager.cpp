@@ -1,5 +1,7 @@
 #include "tooltip/TooltipManager.h"
 
+#include <algorithm>
+
 #include "coe/Anywhere.h"
 #include "coe/WindowManager.h"
 #include "coe/ports/TooltipPort.h"
@@ -104,15 +106,23 @@ void TooltipManager::onPress(PointerEvent& event) {
     if (!event.targetAs<DisplayObject>()->isInside(shown_.get())) hide();
 }
 
+TooltipManager::Room TooltipManager::room() const {
+    const double end = core::GamePort::inst().screenWidth();
+    if (!keepsFree()) return {0, end};
+    const Rect taken = free_->boundsIn(&Stage::inst());
+    return taken.x > end - taken.right() ? Room{0, taken.x} : Room{taken.right(), end};
+}
+
 void TooltipManager::setTipWinPosition(DisplayObject* window, Point at) {
-    core::GamePort& game = core::GamePort::inst();
+    constexpr double margin = 10;
+    const Room room = inst().room();
     double width = window->width(), height = window->height();
     double x = at.x + 10, y = at.y + 22;
     double left = at.x - width - 1;
-    if (x + width > game.screenWidth()) x = left < 0 ? 10 : left;
-    if (y + height > game.screenHeight()) {
+    if (x + width > room.end) x = left < room.start ? room.start + std::clamp(room.width() - width, 0.0, margin) : left;
+    if (y + height > core::GamePort::inst().screenHeight()) {
         y = at.y - height - 1;
-        if (left > 0) x = left;
+        if (left > room.start) x = left;
         if (y < 0) y = 10;
     }
     window->setPosition(x, y);

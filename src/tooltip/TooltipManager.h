@@ -36,6 +36,16 @@ public:
     void show(DisplayObject* object);
     void hide();
 
+    // What is pressed while tips show: as long as it is on the stage they stand beside it.
+    void keepFree(DisplayObject* panel) { free_ = panel; }
+    bool keepsFree() const { return free_ && free_->stage(); }
+    // From left to right, where tips stand.
+    struct Room {
+        double start, end;
+        double width() const { return end - start; }
+    };
+    Room room() const;
+
     // Below and to the right of the point, or where there is room on the screen.
     static void setTipWinPosition(DisplayObject* window, Point at);
 
@@ -49,6 +59,7 @@ private:
 
     Ref<TipWindow> text_, item_, skill_, help_, shown_;
     Weak<coe::Window> owner_;  // of the object whose tip is shown
+    Weak<DisplayObject> free_;
     coe::WeakMap<Tip> tips_;
 };
 

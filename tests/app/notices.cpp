@@ -130,6 +130,7 @@ TEST_F(Results, ARefusedTripLeavesThePlayerWhereHeIs) {
         EXPECT_TRUE(journey.world().sceneReady);
     };
     refuse(7, "走不通");
+    refuse(7, "");
     EXPECT_EQ(journey.said, std::vector<std::string>{"走不通"});
 
     journey.player().startGuaJi(mv::Bot::FIGHT, {"r101"});

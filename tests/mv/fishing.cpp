@@ -74,6 +74,21 @@ TEST_F(FishingTest, theServerTellsWhatTheWaterDoes) {
     EXPECT_EQ(prompt, "7");
 }
 
+TEST_F(FishingTest, nobodyPullsOnALineThatHasGone) {
+    using Loss = std::function<void()>;
+    for (const Loss& lose : {Loss([&] { journey.servers->redirect(journey.session(), journey.role().id, 1); }),
+                             Loss([&] { journey.cutLine(); })}) {
+        ASSERT_TRUE(journey.until(
+            [&] { return journey.world().sceneReady && journey.player().user() && journey.me().ready(); }));
+        journey.me().setAttrValue(mv::ATTR_DIAO_YU, 1);
+        ASSERT_TRUE(journey.until([&] { return prompts.size() == 12; }));
+        DiaoYu::playText("diaoyu7");
+        ASSERT_TRUE(dialog());
+        lose();
+        EXPECT_TRUE(journey.until([&] { return !dialog(); }));
+    }
+}
+
 TEST_F(FishingTest, othersAreOnlyShadowsMeanwhile) {
     auto add = [&](const char* id, int index) {
         const game::Cell here = journey.me().pathPosition();

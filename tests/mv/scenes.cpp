@@ -70,6 +70,11 @@ TEST_F(Scenes, takeEverythingFromTheFirstMessage) {
     EXPECT_EQ(main, "quit pk3 weather1 ");
     EXPECT_TRUE(world.isNight());
     EXPECT_EQ(world.weather(), 1);
+    for (int unknown : {4, 2147483647, -1}) {
+        main.clear();
+        world.setWeather(unknown);
+        EXPECT_EQ(main + std::to_string(world.weather()), "weather0 0") << unknown;
+    }
     core::Defs::getDef("scene", "s1")->remove("weather");
     world.setWeather(2);
     EXPECT_EQ(world.weather(), 0) << "such a scene has none of its own";

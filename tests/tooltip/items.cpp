@@ -148,6 +148,16 @@ TEST(ItemTips, SayWhatThePlayerLacks) {
     EXPECT_TRUE(contains(told(makeRecord({{"rid", "i61"}}), makeRecord({{"gid", "g1"}})), "荷花仙子卡(荷花仙子)"));
 }
 
+TEST(ItemTips, AreNoTallerWithoutADescription) {
+    test::Bag test;
+    const auto height = [](const char* description) {
+        auto panel = make<ItemPanel>();
+        panel->render(makeRecord({{"id", "x"}, {"name", "木片"}, {"type", "etc"}, {"dsc", description}}));
+        return panel->height();
+    };
+    EXPECT_LT(height(""), height("一块木片。"));
+}
+
 TEST(ItemTips, OfferWhatCanBeDoneWhereTheItemIs) {
     test::Bag test;
     struct Case {

@@ -133,6 +133,42 @@ TEST(Backpack, SellsAndGivesBesideIt) {
     EXPECT_FALSE(test.bag.isShowing());
 }
 
+namespace {
+struct BagClasses : testing::TestWithParam<std::pair<int, int>> {};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(All, BagClasses,
+                         testing::Values(std::pair(1280, 720), std::pair(1080, 720), std::pair(960, 640),
+                                         std::pair(800, 480), std::pair(480, 320)),
+                         [](const auto& info) {
+                             return std::to_string(info.param.first) + "x" + std::to_string(info.param.second);
+                         });
+
+TEST_P(BagClasses, TipsLeaveThePanelBesideItFree) {
+    const auto [width, height] = GetParam();
+    Trader test(width, height);
+    for (bool sells : {true, false}) {
+        if (sells)
+            test.bag.showSellPanel("r6@1", "杂货商");
+        else
+            test.bag.showGivePanel("u2", "云儿");
+        test.frames(12);
+        test.settle();
+        for (int cell : {0, 4, 19}) {
+            test.tapCell(test.bag, cell);
+            coe::WindowManager& windows = coe::WindowManager::inst();
+            auto* tip = dynamic_cast<tooltip::TipWindow*>(windows.at(windows.count() - 1));
+            ASSERT_TRUE(tip);
+            test.save("bag-tip-" + std::to_string(width) + (sells ? "-sell-" : "-give-") + std::to_string(cell));
+            const Rect place = tip->boundsIn(&test.stage);
+            EXPECT_LE(place.right(), width + 1);
+            for (const char* button : {"全部", sells ? "出售" : "赠送", "关闭"})
+                EXPECT_TRUE(place.intersection(test::buttonIn(&test.bag, button)->boundsIn(&test.stage)).empty())
+                    << button;
+            tooltip::TooltipManager::inst().hide();
+        }
+    }
+}
+
 TEST(Shops, SellForMoneyAndRefuseWithoutIt) {
     Trader test;
     ui::NPCShopUI& shop = ui::NPCShopUI::inst();

@@ -3,6 +3,7 @@
 #include "coe/ComboBox.h"
 #include "core/GameLine.h"
 #include "mv/Player.h"
+#include "support/Heard.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
@@ -120,6 +121,11 @@ TEST(OwnCharacter, WearsWhatIsDroppedAndTakesTheBest) {
     test.own.update();
     test.settle();
     EXPECT_EQ(worn->getCellId(0), "i4@3");
+
+    // The server decides, also on what cools down here or asks first when it is used in the backpack.
+    test::Heard heard(test, {CsKeys::QCMD_USE_ITEM});
+    for (int i = 0; i < 2; ++i) drop(ui::MyItemsUI::inst(), "i31");
+    EXPECT_EQ(heard.all, std::vector<std::string>(2, std::to_string(CsKeys::QCMD_USE_ITEM) + " \\0\\0\\3i31"));
 
     test.tapOn(test.own, "btnChangeEquip");
     EXPECT_FALSE(test.said.empty());

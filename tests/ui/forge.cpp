@@ -110,6 +110,9 @@ TEST(Forge, PunchesLinksAndFillsHoles) {
     test.press(holes, "btnBuild1");
     ASSERT_TRUE(test.part(holes, "mcLink0"));
     test.save("embedding");
+    const Rect third = test.part(holes, "mcGrid2")->boundsIn(&test.stage);
+    const uint32_t ground = test.picture()->pixel(static_cast<int>(third.x) + 10, static_cast<int>(third.y) + 10);
+    EXPECT_EQ(ground >> 16 & 0xFF, ground & 0xFF) << "the holes are gray";
     test.press(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild");
     EXPECT_FALSE(test.part(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild"));
 

@@ -11,6 +11,7 @@
 #include "support/Journey.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/UserPopupMenu.h"
 #include "ui/skill/SkillUI.h"
 
 using namespace stage;
@@ -92,6 +93,18 @@ TEST(MainScene, ShowsATargetUntilItLeaves) {
     test.tap(test.part("critterPanel.btnMore"));
     test.frames(2);
     test.save("target-menu");
+    const auto menuUser = [] {
+        auto* menu = dynamic_cast<ui::UserPopupMenu*>(coe::WindowManager::inst().getPopupWindow());
+        return menu ? menu->iUserName : "";
+    };
+    EXPECT_EQ(menuUser(), "云儿");
+    test.screen.showCritterStatus(test.world().addUser(
+        makeRecord({{"id", "u8"}, {"name", "阿牛"}, {"ind", 6}, {"sex", 1}, {"pos_x", 61}, {"pos_y", 90}})));
+    EXPECT_EQ(menuUser(), "云儿") << "whom the player is about to choose something for";
+    coe::WindowManager::inst().getPopupWindow()->hide();
+    test.tap(test.part("critterPanel.btnMore"));
+    EXPECT_EQ(menuUser(), "阿牛");
+    test.screen.showCritterStatus(other);
 
     // Nobody can be asked for his friendship who is no player.
     game::Thing* npc = test.world().findThing("r1@1");
@@ -178,6 +191,10 @@ TEST(MainScene, WalksWithTheJoystick) {
     EXPECT_EQ(test.world().keyboardMoveRequest(), 4);
     EXPECT_EQ(knob->x(), 53);
     EXPECT_EQ(knob->y(), 53);
+    // 20.6 degrees from above are 21, and no longer upwards.
+    test.moveTo(home.x + 30, home.y - 80);
+    test.frames();
+    EXPECT_EQ(test.world().keyboardMoveRequest(), 2);
     test.release();
     EXPECT_EQ(test.world().keyboardMoveRequest(), 0);
     EXPECT_EQ(knob->x(), 0);

@@ -146,6 +146,17 @@ TEST(Notices, WaitForThePlayer) {
     EXPECT_EQ(test::buttonsIn(&test.box), "关闭");
 }
 
+TEST(Notices, GoWithTheirBoxWhenTheyAreAnsweredAtOnce) {
+    Notices test;
+    for (const char* button : {"好", "关闭"}) {
+        test.box.add("一", "好");
+        test.frames(9);
+        test.press(button);
+        test.frames(15);
+        EXPECT_FALSE(test.box.isShowing()) << button;
+    }
+}
+
 TEST(Notices, WeatherIsToldOnce) {
     Notices test;
     auto shown = [&] { return test::textsIn(test.screen.at(test.screen.count() - 1)); };
@@ -159,6 +170,8 @@ TEST(Notices, WeatherIsToldOnce) {
     EXPECT_EQ(test.screen.count(), count);
     test.frames(70);
     EXPECT_EQ(test.screen.count(), count - 1);
+    // What has no prompt of its own only ends the one before it.
+    ui::FlashText::play("weatherReport", "3");
     ui::FlashText::play("weatherReport", "9");
     EXPECT_EQ(test.screen.count(), count - 1);
 }

@@ -7,6 +7,7 @@
 #include "stage/text/Link.h"
 #include "support/Journey.h"
 #include "ui/InputDialog.h"
+#include "ui/bag/MyItemsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/CorpseUI.h"
 #include "ui/main/NPCInfoUI.h"
@@ -136,6 +137,11 @@ TEST(Npcs, OfferWhatTheServerSays) {
     ASSERT_TRUE(window.isShowing());
     EXPECT_EQ(test.text(window).substr(test.text(window).find("1.")), "1. 修理\r2. 炼器\r3. 给兵器刻字");
     test.save("npc-smith");
+    for (const char* craft : {"repair", "build"}) {
+        test.follow(window, craft);
+        EXPECT_TRUE(ui::MyItemsUI::inst().isShowing()) << craft;
+        ui::MyItemsUI::inst().hide();
+    }
     test.tap(920, 600);
 
     window.open("u1");

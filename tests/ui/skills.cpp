@@ -141,6 +141,27 @@ TEST(Skills, ShowHowFarTheyHaveCome) {
     EXPECT_NE(test::textsIn(&test.details).find("7000000000/0"), std::string::npos);
 }
 
+TEST(Skills, SayWhatTheyDoLineByLine) {
+    Learner test;
+    for (int bonus : {0, 5}) {
+        test.details.open(makeRecord({{"id", "k179"}, {"lvl", 1}, {"hurt", 9}, {"lhurt", bonus}, {"lhurt_p", bonus}}),
+                          {}, false);
+        test.frames(12);
+        test.save("skill-bonus-" + std::to_string(bonus));
+        std::vector<DisplayObject*> texts;
+        for (const char* name : {"txtDesc", "txtDesc2"}) collect(test.details, name, texts);
+        Container& panel = *texts.at(0)->parent();
+        texts.push_back(panel.at(panel.count() - 1));  // its attributes
+        double end = 0;
+        for (DisplayObject* each : texts) {
+            auto& text = dynamic_cast<TextField&>(*each);
+            if (text.text().empty()) continue;
+            EXPECT_GE(text.y(), end) << text.text();
+            end = text.y() + text.textHeight();
+        }
+    }
+}
+
 TEST(Skills, AreTaughtByMastersOneByOneOrAllAtOnce) {
     Learner test;
     test.window.hide();

@@ -11,6 +11,7 @@
 #include "mv/Player.h"
 #include "mv/SkillCD.h"
 #include "stage/text/TextField.h"
+#include "tooltip/TooltipManager.h"
 #include "ui/bag/GoodsPanel.h"
 #include "ui/bag/ItemTypeTabs.h"
 #include "ui/items.h"
@@ -181,6 +182,7 @@ void MyItemsUI::showBeside(const Ref<DisplayObject>& panel) {
     onHide();
     contentPane()->add(panel);
     panel->setPosition(-panel->width() - gap, coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT);
+    tooltip::TooltipManager::inst().keepFree(panel.get());
 }
 
 }  // namespace ui

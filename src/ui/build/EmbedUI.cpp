@@ -60,7 +60,7 @@ void EmbedUI::build() {
     equipment_->createOnPositions({{place->x(), place->y()}});
     panel_->add(equipment_);
     gems_ = make<CellSprite>(CellSprite::CSS_EVENTS_EVEN_EMPTY | CellSprite::CSS_HAND_CURSOR);
-    gems_->createFromAssets(*panel_, "mcGrid", 0, holes - 1);
+    gems_->createFromAssets(*panel_, "mcGrid", 0, holes - 1, {coe::CoeConfig::GRAY_FILTER});
     gems_->listen(coe::ItemEvent::CLICK, {this, &EmbedUI::onHoleTapped});
     panel_->add(gems_);
     for (int i = 0; i < holes; ++i)

@@ -150,7 +150,8 @@ void MyInfoUI::onEquip() { ask(CsKeys::QCMD_AUTO_EQUIP, {this, &MyInfoUI::onDone
 
 void MyInfoUI::onDropped(coe::DragDropEvent& event) {
     event.stop();
-    if (event.source == &MyItemsUI::inst()) MyItemsUI::inst().useItem(event.data["rid"].str());
+    if (event.source != &MyItemsUI::inst()) return;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_USE_ITEM, myself, "", event.data["rid"].str());
 }
 
 // ---- the realm

@@ -56,10 +56,12 @@ void FlashText::addItem(const std::string& group, const std::string& key, const 
 void FlashText::play(const std::string& group, const std::string& key) {
     if (group == "weatherReport" && !groups().contains(group)) addWeather();
     const auto found = groups().find(group);
-    if (found == groups().end() || !found->second.contains(key)) return;
+    if (found == groups().end()) return;
     for (const auto& [name, clip] : found->second)
         if (name != key && clip->parent()) rest(*clip);
-    const Ref<Clip>& clip = found->second[key];
+    const auto prompt = found->second.find(key);
+    if (prompt == found->second.end()) return;
+    const Ref<Clip>& clip = prompt->second;
     clip->gotoAndPlay(1);
     SmartPositions::apply(clip.get());
     MainUI::inst().add(clip);

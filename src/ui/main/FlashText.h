@@ -12,7 +12,7 @@ public:
     // A clip that is there already is replaced. The place is one on the reference screen.
     static void addItem(const std::string& group, const std::string& key, const Ref<DisplayObject>& clip, double x,
                         double y);
-    // Nothing happens for a key that the group lacks.
+    // A key that the group lacks only ends the one that plays.
     static void play(const std::string& group, const std::string& key);
 };
 

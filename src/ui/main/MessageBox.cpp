@@ -126,7 +126,7 @@ void MessageBox::rise() {
 }
 
 void MessageBox::sink() {
-    if (Motion::running(this, Property::y)) return;
+    if (sinking_) return;
     sinking_ = true;
     Motion::start(this, slide, {{Property::y, double(Stage::inst().stageHeight())}},
                   {.done = {this, "sunk", [this] { hide(); }}});

@@ -249,7 +249,8 @@ void NPCInfoUI::onLink(TextEvent& event) {
     const std::string verb = event.text.substr(0, blank);
     const std::string argument = blank == std::string::npos ? "" : event.text.substr(blank + 1);
     if (verb == "op") return runOperation(argument);
-    if (verb == "repair") return MyItemsUI::inst().show();
+    // Both are done in the tips of the items there.
+    if (verb == "repair" || verb == "build") return MyItemsUI::inst().show();
     if (verb == "task") {
         if (const Ref<Record> quest = linkedRecord(npc_->get("ts"), argument)) TaskUI::inst().open(quest->str("id"));
         return;

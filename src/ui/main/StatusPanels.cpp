@@ -44,6 +44,12 @@ void askForDetails(game::Thing& thing) {
     GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_FIGHTER, thing.iType, thing.name());
 }
 
+// Whom the menu is about: the target itself, or the owner of a pet; null for none.
+game::Thing* personOf(CritterBase* target) {
+    if (auto* pet = dynamic_cast<mv::Pet*>(target)) return pet->owner();
+    return target && target->iType == mv::USER ? target : nullptr;
+}
+
 }  // namespace
 
 StatusPanels::StatusPanels(const Container& art, const Ref<HotkeyBar>& hotkeys)
@@ -85,7 +91,14 @@ void StatusPanels::makeMenu() {
     onTap(*critter_.art, "btnMore", {this, &StatusPanels::onMoreTapped});
 }
 
-void StatusPanels::onMoreTapped() { menu_->showOnButton(more_.get()); }
+// The open menu stays with this player, whoever becomes the target.
+void StatusPanels::onMoreTapped() {
+    const game::Thing* person = personOf(target_.critter());
+    if (!person) return;
+    menu_->iUserId = person->name();
+    menu_->iUserName = person->data()->str("name");
+    menu_->showOnButton(more_.get());
+}
 
 // --- What they show
 
@@ -134,21 +147,11 @@ void StatusPanels::showCritterStatus(game::Thing* thing) {
     }
     askForDetails(*critter);
     critter_.setName(*critter->data());
-    chooseMenuUser(*critter);
+    more_->setVisible(personOf(critter));
     untilCheck_ = checkInterval;
     critter_.portrait->setIconSrc(critter->iDefId);
     critter_.art->setVisible(true);
     MainUpdates::updateCritterFlag = MainUpdates::UPDATE_ALL;
-}
-
-// The menu is about a player: the target itself, or the owner of a pet.
-void StatusPanels::chooseMenuUser(CritterBase& target) {
-    game::Thing* person = target.iType == mv::USER ? &target : nullptr;
-    if (auto* pet = dynamic_cast<mv::Pet*>(&target)) person = pet->owner();
-    more_->setVisible(person);
-    if (!person) return menu_->hide();
-    menu_->iUserId = person->name();
-    menu_->iUserName = person->data()->str("name");
 }
 
 // --- Once a tick

@@ -47,7 +47,6 @@ private:
     void refreshPet(int changes);
     void refreshTarget(int changes);
     void refreshMount();
-    void chooseMenuUser(game::CritterBase& target);
     void onFlyTapped();
     void onMoreTapped();
 

@@ -12,11 +12,11 @@
 
 namespace ui {
 
-using game::UtilsDir;
-
 namespace {
 
 constexpr double deadZone = 10;  // pixels
+
+double nearest(double value) { return std::floor(value + 0.5); }
 
 // On each axis by itself the knob stays within the ring.
 double hold(double at, double edge) {
@@ -51,11 +51,13 @@ void ThumbStick::onRelease() {
 void ThumbStick::onTick() {
     const Point middle{surround_->x(), surround_->y()}, thumb{thumb_->x(), thumb_->y()};
     if (std::abs(thumb.x - middle.x) < deadZone && std::abs(thumb.y - middle.y) < deadZone) return;
-    const int angle = UtilsDir::getAngle(middle, thumb);  // from above, clockwise
-    const double turn = angle * std::numbers::pi / 180;
-    thumb_->setPosition(hold(thumb.x, std::floor(middle.x + radius_ * std::sin(turn) + 0.5)),
-                        hold(thumb.y, std::floor(middle.y - radius_ * std::cos(turn) + 0.5)));
-    mv::World::inst().setKeyboardMoveRequest(UtilsDir::getDirOfDeg(angle));
+    constexpr double degree = std::numbers::pi / 180;
+    const double angle = nearest(std::atan2(thumb.y - middle.y, thumb.x - middle.x) / degree);
+    thumb_->setPosition(hold(thumb.x, nearest(middle.x + radius_ * std::cos(angle * degree))),
+                        hold(thumb.y, nearest(middle.y + radius_ * std::sin(angle * degree))));
+    const int fromAbove = static_cast<int>(angle) + 90;
+    mv::World::inst().setKeyboardMoveRequest(
+        game::UtilsDir::getDirOfDeg(fromAbove > 180 ? fromAbove - 360 : fromAbove));
 }
 
 }  // namespace ui

@@ -135,9 +135,15 @@ void SkillDetailUI::showProperties(const Record* trick) {
         }
         if (trick->num("range") != 0) add("tips_text38", trick->str("range"));
     }
-    auto* about = panel_->need<TextField>("txtDesc");
     properties_->setMarkup(lines);
-    properties_->setPosition(about->x(), about->y() + about->textHeight() + 8);
+    // Below each other, as far as there is something to say.
+    constexpr double gap = 8;
+    const auto* about = panel_->need<TextField>("txtDesc");
+    auto* bonus = panel_->need<TextField>("txtDesc2");
+    double y = about->y() + about->textHeight() + gap;
+    bonus->setPosition(about->x(), y);
+    if (!bonus->text().empty()) y += bonus->textHeight() + gap;
+    properties_->setPosition(about->x(), y);
 }
 
 }  // namespace ui
