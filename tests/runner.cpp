@@ -7,6 +7,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <string>
 #include <thread>
 #include <vector>
@@ -67,6 +68,16 @@ bool report(const Run& run, int status) {
     return passed;
 }
 
+// With sanitizers each test may need half a gigabyte.
+bool roomForAnother() {
+    std::ifstream memory("/proc/meminfo");
+    constexpr size_t needed = 2'000'000;  // kilobytes
+    std::string field;
+    for (size_t kilobytes; memory >> field; memory.ignore(99, '\n'))
+        if (field == "MemAvailable:") return memory >> kilobytes && kilobytes > needed;
+    return true;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -83,7 +94,8 @@ int main(int argc, char** argv) {
     std::vector<Run> running;
     size_t next = 0, passed = 0, failed = 0;
     while (next < names.size() || !running.empty()) {
-        while (next < names.size() && running.size() < atOnce) running.push_back(start(names[next++]));
+        if (next < names.size() && running.size() < atOnce && (running.empty() || roomForAnother()))
+            running.push_back(start(names[next++]));
         int status;
         pid_t ended = waitpid(-1, &status, WNOHANG);
         for (size_t i = 0; i < running.size(); ++i) {
