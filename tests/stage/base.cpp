@@ -17,7 +17,7 @@ struct Note : Object {
 };
 struct LoudNote : Note {};
 
-struct Listener : Object {
+struct Hearer : Object {
     std::string heard;
     void bare() { heard += "b"; }
     void note(Note& note) { heard += std::to_string(note.pitch); }
@@ -51,20 +51,20 @@ TEST(References, WeakOnesReadAsNothingOnceTheObjectIsGone) {
 TEST(References, ASingleIsKnownWhileItIsBeingMade) { EXPECT_EQ(Keeper::inst().seen, &Keeper::inst()); }
 
 TEST(Signals, FindCallbacksByObjectAndMethodOrKey) {
-    auto listener = make<Listener>();
+    auto listener = make<Hearer>();
     Signal<Note&> signal;
-    signal.add({listener.get(), &Listener::bare});
-    signal.add({listener.get(), &Listener::bare});
-    signal.add({listener.get(), &Listener::note});
+    signal.add({listener.get(), &Hearer::bare});
+    signal.add({listener.get(), &Hearer::bare});
+    signal.add({listener.get(), &Hearer::note});
     signal.add({listener.get(), "key", [&](Note&) { listener->heard += "k"; }});
     auto note = make<Note>();
     signal(*note);
     EXPECT_EQ(listener->heard, "b3k");
-    signal.remove({listener.get(), &Listener::note});
+    signal.remove({listener.get(), &Hearer::note});
     signal.remove({listener.get(), "key", [](Note&) {}});
     signal(*note);
     EXPECT_EQ(listener->heard, "b3kb");
-    signal.add({listener.get(), &Listener::loud});
+    signal.add({listener.get(), &Hearer::loud});
     EXPECT_THROW(signal(*note), Error);
     listener = nullptr;
     signal(*note);
@@ -72,7 +72,7 @@ TEST(Signals, FindCallbacksByObjectAndMethodOrKey) {
 }
 
 TEST(Signals, SurviveChangesWhileTheyAreCalled) {
-    auto listener = make<Listener>();
+    auto listener = make<Hearer>();
     Signal<> signal;
     std::string order;
     signal.add({listener.get(), "a", [&] {
