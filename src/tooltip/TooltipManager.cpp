@@ -125,7 +125,8 @@ void TooltipManager::setTipWinPosition(DisplayObject* window, Point at) {
         if (left > room.start) x = left;
         if (y < 0) y = 10;
     }
-    window->setPosition(x, y);
+    // Where the room is too narrow, a tip rather covers the edge beside it than loses its own.
+    window->setPosition(std::max(0.0, std::min(x, core::GamePort::inst().screenWidth() - width)), y);
 }
 
 }  // namespace tooltip

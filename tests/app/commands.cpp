@@ -125,13 +125,11 @@ TEST(Keys, BackClosesOneWindowAndThenAsks) {
         play.key(key::back);
         EXPECT_FALSE(ui::MyInfoUI::inst().isShowing());
     }
-    ui::ReliveDialog::inst().open("青狼妖");
-    play.key(key::back);
-    EXPECT_TRUE(ui::ReliveDialog::inst().isShowing()) << "else the dead stay dead";
-    ui::ReliveDialog::inst().hide();
 
     auto asks = [] { return test::textsIn(&coe::WindowManager::inst()).find("确定退出游戏？") != std::string::npos; };
     EXPECT_FALSE(asks());
+    ui::ReliveDialog::inst().open("青狼妖");
     play.key(key::back);
+    EXPECT_TRUE(ui::ReliveDialog::inst().isShowing()) << "else the dead stay dead";
     EXPECT_TRUE(asks());
 }

@@ -87,7 +87,7 @@ TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
     ui::ReliveDialog& relive = ui::ReliveDialog::inst();
     relive.open("青狼妖");
     test.save("relive-dialog");
-    test.advance(30000);
+    test.advance(10000);
     relive.open("");  // begins again
     test.advance(58000);
     test.settle();
@@ -97,7 +97,7 @@ TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
     EXPECT_EQ(std::count(heard.begin(), heard.end(), CsKeys::QCMD_RELIVE), 1);
     relive.open("");
     relive.hide();
-    test.advance(70000);
+    test.advance(61000);
     test.settle();
     EXPECT_EQ(std::count(heard.begin(), heard.end(), CsKeys::QCMD_RELIVE), 1);
 }

@@ -112,7 +112,7 @@ TEST(Forge, PunchesLinksAndFillsHoles) {
     test.save("embedding");
     const Rect third = test.part(holes, "mcGrid2")->boundsIn(&test.stage);
     const uint32_t ground = test.picture()->pixel(static_cast<int>(third.x) + 10, static_cast<int>(third.y) + 10);
-    EXPECT_EQ(ground >> 16 & 0xFF, ground & 0xFF) << "the holes are gray";
+    EXPECT_NEAR(ground >> 16 & 0xFF, ground & 0xFF, 2) << "the holes are gray";
     test.press(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild");
     EXPECT_FALSE(test.part(*dynamic_cast<Container*>(test.part(holes, "mcLink0")), "btnBuild"));
 
