@@ -63,6 +63,7 @@ private:
     void onServer_TakeOffResult(XDataEvent& event);
     void onDropItemResult(XDataEvent& event);
     void onServer_AcrossNationResult(XDataEvent& event);
+    void onFriendsResult(XDataEvent& event);
 
     void listenForNotices(core::SocketClient& client);
     void onServer_SyncRole(XDataEvent& event);

@@ -13,6 +13,7 @@
 #include "mv/thing/Pet.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
+#include "ui/friend/SnsUI.h"
 #include "ui/main/MessageBox.h"
 #include "ui/ports/PetPort.h"
 
@@ -45,6 +46,8 @@ void MainHandler::listenForResults(core::SocketClient& client) {
         {CsKeys::QCMD_ACROSS_NATION, &MainHandler::onServer_AcrossNationResult},
         {CsKeys::QCMD_TANBAO_ZHUFU, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_KING_OPS, &MainHandler::onServer_GeneralResult},
+        {CsKeys::QCMD_ADD_FRIEND, &MainHandler::onFriendsResult},
+        {CsKeys::QCMD_REMOVE_FRIEND, &MainHandler::onFriendsResult},
     };
     for (auto [request, handler] : handlers) {
         client.addARetListener(request, {this, handler});
@@ -145,6 +148,12 @@ void MainHandler::onDropItemResult(XDataEvent& event) {
 void MainHandler::onServer_AcrossNationResult(XDataEvent& event) {
     GamePort::inst().closeModalWait();
     GamePort::inst().promptResult(event.data);
+}
+
+// Menus all over the game ask for it.
+void MainHandler::onFriendsResult(XDataEvent& event) {
+    GamePort::inst().promptResult(event.data);
+    if (granted(event.data) && ui::SnsUI::exists()) ui::SnsUI::inst().onFriendsChanged();
 }
 
 void MainHandler::showCommandBuyWindow(Record& result) {

@@ -17,9 +17,11 @@
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "mv/ports/SnsPort.h"
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
+#include "ui/friend/SnsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
 #include "ui/login/EntryUI.h"
@@ -33,6 +35,7 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/team/TeamDetailUI.h"
 
 namespace app {
 
@@ -179,6 +182,13 @@ struct PlayerAnswers : core::PlayerPort {
     Value roleData() override { return mv::Player::roleData; }
 };
 
+struct SnsAnswers : mv::SnsPort {
+    void toggle(int slot) override { ui::SnsUI::inst().toggleStatus(slot); }
+    void openTeam() override { ui::SnsUI::inst().openTeam(); }
+    void openTeamOf(const std::string& userId) override { ui::TeamDetailUI::inst().open(userId); }
+    void sendJoinTeam(const std::string& userId) override { ui::TeamDetailUI::inst().sendJoinTeam(userId); }
+};
+
 struct WorldAnswers : core::WorldPort {
     void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
 };
@@ -205,6 +215,7 @@ void servePorts() {
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PlayerAnswers>();
+    serve<SnsAnswers>();
     serve<WorldAnswers>();
 }
 

@@ -1,5 +1,5 @@
 #include "core/CsKeys.h"
-#include "practice/server/World.h"
+#include "practice/server/Company.h"
 
 // Chat lines come back to whoever may read them, the sender included. In a lively world others talk, too.
 namespace practice {
@@ -69,6 +69,7 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
         to = world.find(target);
         if (!to) to = world.findByName(target);
         if (!to) return session.result(CsKeys::QCMD_CHAT_MSG, refused, "没有这个人");
+        if (to != &from) meet(from, *to);
     }
 
     const Packet line = lineOf(channel, from, text, to);

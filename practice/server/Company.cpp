@@ -1,0 +1,32 @@
+#include "practice/server/Company.h"
+
+#include "core/CsKeys.h"
+#include "stage/base/Numbers.h"
+
+namespace practice {
+
+using core::CsKeys;
+
+bool propose(World& world, const std::string& role, const std::string& words, const std::string& touch,
+             const std::string& argument) {
+    Session* session = world.sessionOf(role);
+    if (!session) return false;
+    const Value command = makeRecord({{"type", 1}, {"cmd_code", touch}, {"arg", argument}});
+    session->result(CsKeys::QCMD_TOUCH, 0, words, makeRecord({{"do_cmd", command}}));
+    return true;
+}
+
+void notify(World& world, const std::string& role, const std::string& words) {
+    constexpr int inChat = 0;
+    Packet line;
+    line.writeByte(inChat);
+    line.writeString(words);
+    world.send(role, CsKeys::ACMD_ALERT, line);
+}
+
+bool isAround(World& world, const Role& role) {
+    if (world.isPlayed(role)) return role.online;
+    return world.land->figureOf(role.id) || leadingWhole(role.id.substr(1)) % 3 != 0;
+}
+
+}  // namespace practice
