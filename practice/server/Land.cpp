@@ -207,6 +207,20 @@ void Land::leave(const Role& role) {
     tell(gone.scene, CsKeys::ACMD_REMOVE_USER, body);
 }
 
+void Land::accompany(const Role& role, const CompanionKind& kind, const std::string& definition) {
+    Record& out = companionsOf(role);
+    const bool replaces = !out.str(kind.name).empty();
+    out.set(kind.name, definition);
+    Visitor* owner = visitor(role.id);
+    if (!owner) return;
+    if (kind.type == mv::MOUNT) owner->flies = false;
+    Packet before;
+    before.writeShort(owner->index);
+    if (replaces) tell(owner->scene, kind.remove, before);
+    if (!definition.empty())
+        tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
+}
+
 Visitor* Land::visitor(const std::string& role) {
     auto found = visitors_.find(role);
     return found == visitors_.end() ? nullptr : &found->second;

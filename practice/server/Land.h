@@ -17,6 +17,7 @@ using namespace stage;
 using core::Packet;
 using game::Cell;
 
+struct CompanionKind;
 class Session;
 class World;
 
@@ -76,6 +77,8 @@ public:
     // back to where he came from, or where he stood before.
     Value enter(const Role& role, const std::string& scene, bool staysInPlace = false);
     void leave(const Role& role);
+    // A pet, mount or god of this definition comes along with the role, in place of the one before; empty for none.
+    void accompany(const Role& role, const CompanionKind& kind, const std::string& definition);
     Visitor* visitor(const std::string& role);
     Monster* monster(const std::string& name);
     // Where somebody stands, played or not; null for who is in no scene.

@@ -56,6 +56,19 @@ void World::replace(int command, Answer answer) {
     for (const Ref<GameServer>& line : lines) line->replace(command, toPlayers(answer));
 }
 
+void World::on(int command, For whom, Answer answer) {
+    const bool first = answersFor_.lower_bound({command, For::player}) == answersFor_.upper_bound({command, For::god});
+    if (!answersFor_.try_emplace({command, whom}, std::move(answer)).second)
+        throw Error("two families answer " + std::to_string(command) + " for the same");
+    if (!first) return;
+    on(command, [this, command](Session& session, Role& role, Packet& request) {
+        const int named = request.bytesAvailable() > 0 ? request.bytes()[0] : -1;
+        const auto found = answersFor_.find({command, static_cast<For>(named)});
+        if (found == answersFor_.end()) return session.result(command, 1, "这里没有谁能这样做");
+        found->second(session, role, request);
+    });
+}
+
 // Who leaves is gone, unless another line has taken over. After a loss the role stays in the world.
 void World::left(const Session& session) {
     Role* role = session.entered ? find(session.role) : nullptr;

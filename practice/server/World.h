@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "practice/server/Cast.h"
@@ -56,6 +57,9 @@ public:
     using Answer = std::function<void(Session&, Role&, Packet&)>;
     void on(int command, Answer answer);
     void replace(int command, Answer answer);
+    // Whom many requests name in their first byte. Each family answers for its own; the request comes whole.
+    enum class For { player, pet, mount, god };
+    void on(int command, For whom, Answer answer);
 
     // Players and the people whom nobody plays.
     Role* find(const std::string& id);
@@ -109,6 +113,7 @@ private:
 
     const std::string folder_;
     const int webPort_;
+    std::map<std::pair<int, For>, Answer> answersFor_;
 };
 
 }  // namespace practice

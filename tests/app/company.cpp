@@ -25,7 +25,7 @@ struct Company : testing::Test {
     practice::Land& land = *journey.servers->land;
 
     void ask(const std::string& person, const std::string& companion) {
-        send(CsKeys::QCMD_TOUCH_NPC, person, "companion", "arg", companion);
+        send(CsKeys::QCMD_TOUCH_NPC, person, companion.starts_with('g') ? "god" : "companion", "arg", companion);
     }
     template <class... A>
     void send(int command, A... arguments) {

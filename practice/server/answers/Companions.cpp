@@ -7,8 +7,7 @@
 #include "practice/server/Messages.h"
 #include "practice/server/World.h"
 
-// Pets, mounts and gods come and go: as their windows ask for it, by the people who look after them, and with the card
-// of a god. Some mounts fly.
+// Pets and mounts come and go: as their windows ask for it, and by the people who look after them. Some mounts fly.
 namespace practice {
 
 using core::CsKeys;
@@ -18,32 +17,16 @@ namespace {
 
 constexpr int refused = 1;
 
-constexpr const CompanionKind &pets = companionKinds[0], &mounts = companionKinds[1], &gods = companionKinds[2];
+constexpr const CompanionKind &pets = companionKinds[0], &mounts = companionKinds[1];
 
-const CompanionKind& kindOf(const std::string& definition) {
-    return definition.starts_with('m') ? mounts : definition.starts_with('g') ? gods : pets;
-}
+const CompanionKind& kindOf(const std::string& definition) { return definition.starts_with('m') ? mounts : pets; }
 
-void callBack(World& world, const Role& role, const CompanionKind& kind) {
-    Visitor* owner = world.land->visitor(role.id);
-    Record& out = companionsOf(role);
-    if (!owner || out.str(kind.name).empty()) return;
-    out.set(kind.name, "");
-    if (kind.type == mv::MOUNT) owner->flies = false;
-    Packet body;
-    body.writeShort(owner->index);
-    world.land->tell(owner->scene, kind.remove, body);
-}
-
-// In place of the one that is out. False for what nobody knows.
+// False for what nobody knows.
 bool callOut(World& world, const Role& role, const std::string& definition) {
     const CompanionKind& kind = kindOf(definition);
     const Record* known = Defs::all->record(kind.name);
-    const Visitor* owner = world.land->visitor(role.id);
-    if (!owner || !known || !known->record(definition)) return false;
-    callBack(world, role, kind);
-    companionsOf(role).set(kind.name, definition);
-    world.land->tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
+    if (!known || !known->record(definition)) return false;
+    world.land->accompany(role, kind, definition);
     return true;
 }
 
@@ -64,7 +47,6 @@ struct Keeper {
     const char *person, *companion, *call, *back;
 };
 constexpr Keeper keepers[] = {{"r2", "p1", "叫竹宝过来", "让竹宝歇一会儿"},
-                              {"r4", "g1", "请荷花仙子相随", "送仙子回荷塘"},
                               {"r5", "m1", "骑上灵角白鹿", "把白鹿拴在这里"},
                               {"r5", "m2", "借骑丹顶仙鹤", "还回丹顶仙鹤"}};
 
@@ -89,7 +71,7 @@ static Answers companions([](World& world) {
     });
     world.on(CsKeys::QCMD_CALL_BACK, [&world](Session& session, Role& role, Packet& request) {
         constexpr int pet = 1;
-        callBack(world, role, request.readByte() == pet ? pets : mounts);
+        world.land->accompany(role, request.readByte() == pet ? pets : mounts, "");
         session.result(CsKeys::QCMD_CALL_BACK, 0);
     });
     world.on(CsKeys::QCMD_UP_DOWN, [&world](Session& session, Role& role, Packet& request) {
@@ -100,14 +82,11 @@ static Answers companions([](World& world) {
         const std::string id = words.empty() ? "" : words.back();
         const CompanionKind& kind = kindOf(id);
         if (companionsOf(role).str(kind.name) == id)
-            callBack(world, role, kind);
+            world.land->accompany(role, kind, "");
         else if (!callOut(world, role, id))
             return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "它不在这里");
         session.result(CsKeys::QCMD_TOUCH_NPC, 0, "路上小心");
     };
-    world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string& what) {
-        if (deed == World::Deed::uses && what == "i61") callOut(world, role, "g1");
-    });
 });
 
 }  // namespace practice

@@ -121,7 +121,7 @@ void chooseScheme(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers skills([](World& world) {
-    world.on(CsKeys::QCMD_MY_SKILLS, list);
+    for (World::For whom : {World::For::player, World::For::pet}) world.on(CsKeys::QCMD_MY_SKILLS, whom, list);
     world.on(CsKeys::QCMD_MASTER_SKILLS, listOfMaster);
     world.on(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, learnFromMaster);
     world.on(CsKeys::QCMD_SELECT_ENABLE_SCHEME, chooseScheme);

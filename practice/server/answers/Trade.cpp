@@ -148,8 +148,9 @@ void hangOff(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers trade([](World& world) {
-    world.on(CsKeys::QCMD_USE_ITEM,
-             [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
+    for (World::For whom : {World::For::player, World::For::pet, World::For::mount})
+        world.on(CsKeys::QCMD_USE_ITEM, whom,
+                 [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
     for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
                                  {CsKeys::QCMD_GIVE_ITEM, false},
