@@ -59,6 +59,13 @@ const char* const greyPng =
 const char* const blackAndWhitePng =
     "89504e470d0a1a0a0000000d4948445200000002000000010100000000dc5942270000000274524e5300007693cd380000000a494441547"
     "8da637000000042004184bf8e620000000049454e44ae426082";
+// The greys 100 and 200, with a gamma of 1; and in 16 bits.
+const char* const gammaPng =
+    "89504e470d0a1a0a0000000d4948445200000002000000010800000000d14920560000000467414d41000186a031e8965f0000000b49444154"
+    "789c63483901000193012d8143be760000000049454e44ae426082";
+const char* const deepPng =
+    "89504e470d0a1a0a0000000d494844520000000200000001100000000081d9fc150000000d49444154789c63484939710200051902596442fd"
+    "620000000049454e44ae426082";
 // Red and green at (1, 1) of a canvas of 4 × 3 pixels.
 const char* const canvasGif = "47494638396104000300800000ff000000ff002c0100010002000100000202440a003b";
 // One pixel in the colours of print.
@@ -221,6 +228,9 @@ TEST(PictureFiles, AreDecodedWithTheirTransparency) {
     EXPECT_EQ(shades->pixel(0, 0), black);
     EXPECT_EQ(shades->pixel(1, 0) >> 24, 0u);
     EXPECT_EQ(shades->pixel(2, 0), white);
+    for (const char* file : {gammaPng, deepPng})
+        EXPECT_EQ(rowsOf(*Image::decode(fromHex(file))),
+                  (std::vector<std::vector<uint32_t>>{{0xFF646464, 0xFFC8C8C8}}));
     auto bits = Image::decode(fromHex(blackAndWhitePng));
     EXPECT_EQ(bits->pixel(0, 0) >> 24, 0u);
     EXPECT_EQ(bits->pixel(1, 0), white);

@@ -125,8 +125,23 @@ TEST(Sound, BrokenBytesEndInOneError) {
     std::fill_n(broken[1].begin() + 24, 4, uint8_t(0));
     std::fill_n(broken[2].begin() + 34, 2, uint8_t(0));
 
+    // More channels than fit into a byte; a second format part without any, also behind a part of odd length.
+    Bytes crowded = silence(100);
+    crowded[23] = 1;
+    crowded[22] = 0;
+    auto withSecond = [](std::string_view before) {
+        Bytes bytes = silence(100);
+        Bytes format(bytes.begin() + 12, bytes.begin() + 36);
+        format[10] = 0;
+        put(bytes, before);
+        bytes.insert(bytes.end(), format.begin(), format.end());
+        bytes[4] = static_cast<uint8_t>(bytes.size() - 8);
+        return bytes;
+    };
+
     for (Bytes bytes :
-         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, broken[0], broken[1], broken[2]}) {
+         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, broken[0], broken[1], broken[2], crowded,
+          withSecond(""), withSecond({"LIST\1\0\0\0x", 9}), withSecond({"LIST\1\0\0\0x\0", 10})}) {
         auto sound = make<Sound>();
         auto heard = make<Heard>(sound.get());
         sound->load(bytes);

@@ -508,3 +508,30 @@ TEST(Text, OutsideTextNeverFails) {
             text->removeFromParent();
         }
 }
+
+// Whoever sends 100 KB of anything must not stop the game. Measured in the processor's time, and with room for the
+// sanitizers: what is slow here takes many seconds.
+TEST(Text, AnyLongTextIsLaidOutAtOnce) {
+    constexpr int length = 100000;
+    constexpr double longest = 1.5;
+    const auto many = [](std::string_view part) {
+        std::string text = "a";
+        while (text.size() < length) text += part;
+        return text;
+    };
+    for (const char* part : {"a", "&#", "\u0301", "a\u0301\u0323", " ", "\t", "a\t", "\n", "西游记", "word ", "(",
+                             "\u200D", "\u202Bא", "aא", "😀", "<b>a</b>", "<br>", "<font size='20'>a</font><i>b</i>"})
+        for (bool wraps : {true, false})
+            for (bool markup : {true, false}) {
+                const std::string text = many(part);
+                auto long_ = field();
+                long_->setWraps(wraps);
+                long_->setWidth(400);
+                const std::clock_t start = std::clock();
+                markup ? long_->setMarkup(text) : long_->setText(text);
+                EXPECT_GT(long_->textHeight(), 0);
+                EXPECT_TRUE(long_->boxOf(0));
+                const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+                EXPECT_LT(seconds, longest) << part << (wraps ? " wrapped" : "") << (markup ? " as markup" : "");
+            }
+}

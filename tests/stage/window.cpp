@@ -57,6 +57,14 @@ struct WindowTest : testing::Test {
 
 }  // namespace
 
+TEST_F(WindowTest, GetsNoSmallerThanItsLeast) {
+    Stage::inst().screen()->setMinimumSize(320, 240);
+    SDL_SetWindowSize(SDL_GetWindowFromID(1), 100, 280);
+    give({});
+    EXPECT_EQ(Stage::inst().stageWidth(), 320);
+    EXPECT_EQ(Stage::inst().stageHeight(), 280);
+}
+
 TEST_F(WindowTest, TellsATouchOnceAndNotAgainAsAMouse) {
     EXPECT_EQ(give({button(SDL_MOUSEBUTTONDOWN, 10, 20), button(SDL_MOUSEBUTTONUP, 10, 20)}),
               "press 10,20; release 10,20; click 10,20; ");

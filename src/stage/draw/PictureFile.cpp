@@ -42,18 +42,30 @@ uint32_t little16(ByteView bytes, size_t at) { return bytes[at] | uint32_t(bytes
 
 bool startsWith(ByteView bytes, std::string_view start) { return textOf(bytes).starts_with(start); }
 
+constexpr size_t chunkFrame = 12;  // length, type, checksum
+
 // All chunks must be there up to the last: reading beyond the end the decoder might never stop.
 Size pngSize(ByteView bytes) {
-    constexpr size_t frame = 12;  // of a chunk: length, type, checksum
     size_t at = 8;
-    while (at + frame <= bytes.size() && textOf(bytes.subspan(at + 4, 4)) != "IEND")
-        at += frame + bigEndian(bytes, at, 4);
-    if (at + frame > bytes.size() || at == 8) tooShort("PNG");
+    while (at + chunkFrame <= bytes.size() && textOf(bytes.subspan(at + 4, 4)) != "IEND")
+        at += chunkFrame + bigEndian(bytes, at, 4);
+    if (at + chunkFrame > bytes.size() || at == 8) tooShort("PNG");
     return {bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)};
 }
 
 // SDL_image takes the bytes of such pictures for something else when one shade is transparent.
 bool isGrey(ByteView png) { return png[25] == PNG_COLOR_TYPE_GRAY; }
+
+// The other reader would correct shades by it, while colours are shown as they are.
+Bytes withoutGamma(ByteView png) {
+    Bytes bytes(png.begin(), png.begin() + 8);
+    for (size_t at = 8, size; at + chunkFrame <= png.size(); at += size) {
+        size = std::min(png.size() - at, chunkFrame + bigEndian(png, at, 4));
+        const ByteView chunk = png.subspan(at, size);
+        if (textOf(chunk.subspan(4, 4)) != "gAMA") bytes.insert(bytes.end(), chunk.begin(), chunk.end());
+    }
+    return bytes;
+}
 
 // The size stands in the frame header, somewhere behind the tables. The decoder would fill up a
 // picture that was cut off with grey, so the end mark has to be there, too.
@@ -148,13 +160,15 @@ PictureFile::Surface PictureFile::read(ByteView bytes, const char* type) {
     return surface;
 }
 
-PictureFile::Surface PictureFile::readGrey(ByteView png) {
+PictureFile::Surface PictureFile::readGrey(ByteView file) {
+    const Bytes png = withoutGamma(file);
     png_image picture{.version = PNG_IMAGE_VERSION};
     auto check = [&](bool done) {
         if (!done) throw Error(std::string("the PNG picture is broken: ") + picture.message);
     };
     std::unique_ptr<png_image, void (*)(png_image*)> ended(&picture, png_image_free);
     check(png_image_begin_read_from_memory(&picture, png.data(), png.size()));
+    picture.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     picture.format = PNG_FORMAT_BGRA;
     Surface surface = made(static_cast<int>(picture.width), static_cast<int>(picture.height));
     check(png_image_finish_read(&picture, nullptr, surface->pixels, surface->pitch, nullptr));

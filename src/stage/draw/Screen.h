@@ -20,6 +20,8 @@ public:
     // A frame: begin() clears to the colour and gives the painter, end() shows what was drawn.
     virtual Painter& begin(uint32_t color) = 0;
     virtual void end() = 0;
+    // A person can make a window no smaller.
+    virtual void setMinimumSize(int, int) {}
     // What was shown last.
     virtual Ref<Image> picture() = 0;
 

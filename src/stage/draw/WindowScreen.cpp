@@ -208,6 +208,8 @@ void WindowScreen::setTitle(const std::string& title) {
     SDL_SetWindowTitle(window_, title.c_str());
 }
 
+void WindowScreen::setMinimumSize(int width, int height) { SDL_SetWindowMinimumSize(window_, width, height); }
+
 void WindowScreen::setCursor(Cursor cursor) {
     cursor_ = cursor;
     SDL_ShowCursor(cursor == Cursor::hidden ? SDL_DISABLE : SDL_ENABLE);

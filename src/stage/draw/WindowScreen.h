@@ -32,6 +32,7 @@ public:
     Ref<Image> picture() override;
 
     void setTitle(const std::string& title) override;
+    void setMinimumSize(int width, int height) override;
     void setCursor(Cursor cursor) override;
     void setCursorImage(Ref<Image> image, Point hot) override;
     void startTyping(const Rect& at) override;

@@ -22,19 +22,25 @@ Mix_MusicType typeOf(ByteView bytes) {
     return frame || text.starts_with("ID3") ? MUS_MP3 : MUS_NONE;
 }
 
-// The libraries divide by what a WAV file says of its samples.
+// The libraries divide by what a WAV file says of its samples, wherever it says so. They do not agree on whether
+// parts of odd length are followed by a byte that fills them up.
 bool hasSamples(ByteView wav) {
+    constexpr uint32_t mostChannels = 8;
     auto number = [&](size_t at, int size) {
         uint32_t value = 0;
         for (int i = size; i-- > 0;) value = value << 8 | wav[at + static_cast<size_t>(i)];
         return value;
     };
-    for (size_t at = 12; at + 24 <= wav.size(); at += 8 + size_t(number(at + 4, 4)) + number(at + 4, 1) % 2) {
-        if (textOf(wav.subspan(at, 4)) != "fmt ") continue;
-        const uint32_t channels = number(at + 10, 2), rate = number(at + 12, 4), bits = number(at + 22, 2);
-        return channels > 0 && rate > 0 && bits >= 8;
-    }
-    return false;
+    bool found = false;
+    for (uint32_t filled : {0, 1})
+        for (size_t at = 12; at + 24 <= wav.size();
+             at += 8 + size_t(number(at + 4, 4)) + (number(at + 4, 1) & filled)) {
+            if (textOf(wav.subspan(at, 4)) != "fmt ") continue;
+            const uint32_t channels = number(at + 10, 2), rate = number(at + 12, 4), bits = number(at + 22, 2);
+            if (channels == 0 || channels > mostChannels || rate == 0 || bits < 8) return false;
+            found = true;
+        }
+    return found;
 }
 
 double clamped(double value, double from, double to) { return value > from ? std::min(value, to) : from; }

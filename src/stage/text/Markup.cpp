@@ -16,10 +16,15 @@ constexpr int deepest = 100;
 std::string tolerated(std::string_view markup) {
     static constexpr std::pair<std::string_view, std::string_view> replacements[] = {
         {"<br>", "<br/>"}, {"<BR>", "<br/>"}, {"&nbsp;", "\u00A0"}};
-    std::string text(markup);
-    for (auto [from, to] : replacements)
-        for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-            text.replace(at, from.size(), to);
+    std::string text;
+    text.reserve(markup.size());
+    while (!markup.empty()) {
+        std::string_view from = markup.substr(0, 1), to = from;
+        for (auto [loose, strict] : replacements)
+            if (markup.starts_with(loose)) from = loose, to = strict;
+        text += to;
+        markup.remove_prefix(from.size());
+    }
     return text;
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "stage/base/Utf.h"
+#include "stage/text/LongText.h"
 
 namespace stage {
 
@@ -162,7 +163,8 @@ void Paragraph::compose(int at, std::string_view text) {
 
 // The text as it is given to Pango: the text itself unless something in it is shown in another way.
 const std::string& Paragraph::shown() {
-    bool plain = composed_.empty() && !frame_.masked && std::none_of(text_.begin(), text_.end(), unseen) &&
+    const bool tangled = longtext::isTangled(text_);
+    bool plain = composed_.empty() && !frame_.masked && !tangled && std::none_of(text_.begin(), text_.end(), unseen) &&
                  std::none_of(runs_.begin(), runs_.end(), [this](const Run& run) { return placeholder(run); });
     if (plain) return text_;
 
@@ -172,6 +174,7 @@ const std::string& Paragraph::shown() {
     } else {
         shown_ = text_;
         std::replace_if(shown_.begin(), shown_.end(), unseen, ' ');
+        if (tangled) longtext::untangle(shown_);
         int start = 0;
         for (const Run& run : runs_) {
             if (placeholder(run))
@@ -211,12 +214,11 @@ int Paragraph::fromShown(int shown) const {
 }
 
 void Paragraph::setAttributes() {
-    PangoAttrList* list = nullptr;
+    std::vector<PangoAttribute*> attributes;
     auto add = [&](PangoAttribute* attribute, int from, int to) {
-        if (!list) list = pango_attr_list_new();
         attribute->start_index = from;
         attribute->end_index = to;
-        pango_attr_list_insert(list, attribute);
+        attributes.push_back(attribute);
     };
     // Pango shapes what lies between two changes on its own, so each is told only where something changes.
     auto addWhere = [&](auto valueOf, auto usual, auto attributeOf) {
@@ -253,8 +255,22 @@ void Paragraph::setAttributes() {
         int to = toShown(composedAt_);
         add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), to - int(composed_.size()), to);
     }
+    // A piece ends where something changes: here that fonts may stand in for others, which they may in any case.
+    const std::string_view text = pango_layout_get_text(layout_);
+    for (size_t from = longtext::pieceEnd(text, 0); from < text.size();) {
+        const size_t to = longtext::pieceEnd(text, from);
+        add(pango_attr_fallback_new(true), int(from), int(to));
+        from = longtext::pieceEnd(text, to);
+    }
+    if (attributes.empty()) return pango_layout_set_attributes(layout_, nullptr);
+    // In order each is put at the list's end.
+    std::stable_sort(attributes.begin(), attributes.end(), [](const PangoAttribute* one, const PangoAttribute* other) {
+        return one->start_index < other->start_index;
+    });
+    PangoAttrList* list = pango_attr_list_new();
+    for (PangoAttribute* attribute : attributes) pango_attr_list_insert(list, attribute);
     pango_layout_set_attributes(layout_, list);
-    if (list) pango_attr_list_unref(list);
+    pango_attr_list_unref(list);
 }
 
 void Paragraph::layOut(const TextFrame& frame) {
