@@ -97,6 +97,10 @@ void Game::init() {
     iCookie = make<SharedStore>("mistvale2");
     measureScreen();
     setUpLibraries();
+    iLeastWidth = std::min(iScreenWidth, CoeConfig::INIT_SCREEN_WIDTH);
+    iLeastHeight = std::min(iScreenHeight, CoeConfig::INIT_SCREEN_HEIGHT);
+    stage()->screen()->setMinimumSize(iLeastWidth, iLeastHeight);
+    stage()->listen(Event::RESIZE, {this, &Game::onResized});
     Device::inst().keepAwake(true);
     startPartner();
 
@@ -143,6 +147,19 @@ void Game::measureScreen() {
     iScreenWidth = std::max(width, height);
     iScreenHeight = std::min(width, height);
     Logger::print("screenWidth=" + std::to_string(iScreenWidth) + ",screenHeight=" + std::to_string(iScreenHeight));
+}
+
+// Before the screens hear of it, which ask for the size. A phone that is turned upright changes nothing.
+void Game::onResized() {
+    const int width = stage()->stageWidth(), height = stage()->stageHeight();
+    if (width < iLeastWidth || height < iLeastHeight) return;
+    iScreenWidth = width;
+    iScreenHeight = height;
+    iWideScreen->onResize();
+    if (iModalWaitingUI) iModalWaitingUI->resize(width, height);
+    if (ui::MainUI::exists()) mv::World::inst().resize(width, height);
+    ui::EntryUI::inst().onResized();
+    WindowManager::inst().onResized();
 }
 
 void Game::setUpLibraries() {

@@ -70,6 +70,7 @@ private:
     void configure();
     void chooseResources();
     void measureScreen();
+    void onResized();
     void setUpLibraries();
     void startPartner();
     void nameWindow();
@@ -84,7 +85,8 @@ private:
 
     bool iInputDisabled = false;
     int iScreenWidth = 0, iScreenHeight = 0;
-    Ref<SharedStore> iCookie;  // held, so that its data are read once
+    int iLeastWidth = 0, iLeastHeight = 0;  // for which the controls are made
+    Ref<SharedStore> iCookie;               // held, so that its data are read once
     Ref<WideScreen> iWideScreen;
     Ref<ui::ModalWaitingUI> iModalWaitingUI;
     Ref<ui::MessageDialog> iMessageDialog;

@@ -1,6 +1,7 @@
 #include "coe/WindowManager.h"
 
 #include "coe/CoeConfig.h"
+#include "coe/SmartPositions.h"
 #include "core/ports/GamePort.h"
 #include "stage/device/Device.h"
 #include "stage/display/Stage.h"
@@ -13,11 +14,28 @@ constexpr int first = 1000;  // before every other listener
 
 void WindowManager::onMade() {
     Sprite::onMade();
-    core::GamePort& game = core::GamePort::inst();
     shade_ = make<Sprite>();
-    shade_->graphics().fill(0x333333, 0.2).rect(0, 0, game.screenWidth(), game.screenHeight());
+    drawShade();
     makeDragSprite();
     listen(Event::ADDED_TO_STAGE, {this, &WindowManager::onAdded});
+}
+
+void WindowManager::drawShade() {
+    core::GamePort& game = core::GamePort::inst();
+    shade_->graphics().clear().fill(0x333333, 0.2).rect(0, 0, game.screenWidth(), game.screenHeight());
+}
+
+// What is docked at a side stays there: both sides fit on the smallest screen.
+void WindowManager::onResized() {
+    drawShade();
+    if (PopupWindow* popup = getPopupWindow()) popup->hide();
+    for (int i = 0; i < count(); ++i) {
+        auto* window = dynamic_cast<Window*>(at(i));
+        if (!window) continue;
+        const bool docked = (window == leftWindow() && window->x() == CoeConfig::WINDOW_DEFAULT_LEFT_X) ||
+                            (window == rightWindow() && window->x() == CoeConfig::WINDOW_DEFAULT_RIGHT_X);
+        if (!docked) SmartPositions::apply(window);
+    }
 }
 
 void WindowManager::onAdded() {

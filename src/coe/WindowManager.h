@@ -14,6 +14,8 @@ public:
     void showWindow(Window* window, int slot = Window::AT_ONCE);
     void hideWindow(Window* window);
     void closeAllExceptModals();
+    // To be called when the screen has another size.
+    void onResized();
 
     // Null for none. Pop-up menus do not count as windows here, other pop-ups do.
     Window* getTopWindow() const;
@@ -46,6 +48,7 @@ private:
     void onPointerLeft();
 
     void showInSlot(const Ref<Window>& window, int slot);
+    void drawShade();
     void placeShade();
     Window* windowBelow(int index) const;
 

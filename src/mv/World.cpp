@@ -136,8 +136,8 @@ void World::onLoadSceneError(WorldEvent& event) {
     onError("loadMap", sceneId() + "->" + failed + "|" + event.text);
     // Home is always there; when it is not, flying there again would never end.
     const bool homeless = failed == "s1" || failed == "s17";
-    if (homeless || !Player::inst().fly("s1")) return offerReturn(event.text);
-    core::GamePort::inst().alert(event.text);
+    if (homeless || !Player::inst().fly("s1")) return offerReturn(core::Texts::text("map_failed_home"));
+    core::GamePort::inst().alert(core::Texts::text("map_failed"));
 }
 
 void World::offerReturn(const std::string& reason) {

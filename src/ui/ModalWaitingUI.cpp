@@ -5,9 +5,15 @@
 namespace ui {
 
 void ModalWaitingUI::onMade() {
-    graphics().fill(0x333333, 0.2).rect(0, 0, width_, height_).endFill();
     spinner_ = core::SwfLib::createObject("进度圆圈", "qie_tu");
     titled_ = core::SwfLib::createObject<Container>("切图", "qie_tu");
+    resize(width_, height_);
+}
+
+void ModalWaitingUI::resize(double width, double height) {
+    width_ = width;
+    height_ = height;
+    graphics().clear().fill(0x333333, 0.2).rect(0, 0, width_, height_).endFill();
     for (const Ref<DisplayObject>& sign : {spinner_, Ref<DisplayObject>(titled_)})
         sign->setPosition(width_ / 2, height_ / 2);
 }

@@ -10,6 +10,7 @@ using namespace stage;
 class ModalWaitingUI : public Sprite {
 public:
     ModalWaitingUI(double width, double height) : width_(width), height_(height) {}
+    void resize(double width, double height);
 
     // On top of everything; with the title of its kind, or a plain circle.
     void show(core::WaitKind kind = core::WaitKind::none);
@@ -18,7 +19,7 @@ protected:
     void onMade() override;
 
 private:
-    const double width_, height_;
+    double width_, height_;
     Ref<DisplayObject> spinner_;
     Ref<Container> titled_;
 };

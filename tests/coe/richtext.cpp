@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "coe/RichTextArea.h"
 #include "core/EventConfig.h"
 #include "support/Browser.h"
@@ -316,4 +318,32 @@ TEST(RichText, PicturesRestWhileScrolledAway) {
     EXPECT_LE(squares->seen, 6);
     area->removeFromParent();
     EXPECT_EQ(squares->seen, 0);
+}
+
+// As tests/stage/text.cpp does for plain text fields.
+TEST(RichText, AnyLongMarkupIsLaidOutAtOnce) {
+    test::Toolkit test;
+    constexpr int length = 100000;
+    constexpr double longest = 1.5;
+    for (const char* part : {"a", "&#", "&amp;", "\n", "<br/>", "<b>a</b>", "<b>a</b>\n", "<a href='event:go'>a</a>",
+                             "<a href='event:go'>西游记</a> ", "<font backgroundColor='#800000'>a</font> ",
+                             "<img src='square'/>", "<combo items='1|2'/>", "<textfield/>", "<u><i>a</i></u>"})
+        for (const char* around : {"", "a"}) {
+            std::string text;
+            while (text.size() < length) text += part;
+            if (*around) text = "<a href='event:all'>" + text + "</a>";
+            auto area = make<RichTextArea>();
+            area->addObjectFactory(make<Squares>());
+            area->setWidth(400);
+            area->setHeight(200);
+            test.stage.add(area);
+            const std::clock_t start = std::clock();
+            area->setHtmlText(text);
+            test.stage.draw();
+            const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+            printf("%6.0f ms %s %s\n", seconds * 1000, part, around);
+            EXPECT_GT(area->textField()->numLines(), 0);
+            EXPECT_LT(seconds, longest) << part << (*around ? " within a link" : "");
+            area->removeFromParent();
+        }
 }

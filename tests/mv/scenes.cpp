@@ -98,6 +98,7 @@ TEST_F(Scenes, takeEverythingFromTheFirstMessage) {
 TEST_F(Scenes, aMissingMapLeadsHome) {
     journey.world().enterScene2(makeRecord({{"eid", "nowhere"}, {"first", 1}}));
     EXPECT_TRUE(journey.until([&] { return !journey.said.empty(); }));
+    EXPECT_EQ(journey.said.front(), "地图加载失败，正在送你回村");
     EXPECT_FALSE(world.sceneReady);
     EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_FLY) == 1; }));
     journey.arrive();

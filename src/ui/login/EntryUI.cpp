@@ -180,6 +180,11 @@ static double widthOf(const Container& panel) {
     return measure ? measure->width() : panel.width();
 }
 
+void EntryUI::onResized() {
+    if (iBackground) iBackground->place();
+    if (iCurrentPanel) showPanel(Ref<Container>(iCurrentPanel).get(), false);
+}
+
 void EntryUI::showPanel(Container* panel, bool slide) {
     constexpr double seconds = 0.5;
     constexpr int gap = 20;

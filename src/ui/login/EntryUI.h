@@ -29,6 +29,8 @@ public:
     void doRegister(bool slide = true);
     void doChooseArea(bool slide = true);
     void doSelectRole();
+    // To be called when the screen has another size.
+    void onResized();
 
     // What is installed in the data folder.
     game::ResourceUpdater& resourceUpdater() const { return *iResourceUpdater; }

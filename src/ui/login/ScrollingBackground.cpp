@@ -27,21 +27,25 @@ void ScrollingBackground::build() {
     for (Ref<Bitmap>& view : iViews) iStrip->add(view = make<Bitmap>(nullptr, true));
     iViews[1]->setX(pictureWidth_);
     show(picture);
+    container_ = make<Sprite>();
+    container_->add(iStrip);
+    add(container_);
+    pictureHeight_ = picture->height();
+    place();
+    if (parent()) start();
+}
 
+void ScrollingBackground::place() {
+    if (!container_) return;
     const int screenWidth = core::GamePort::inst().screenWidth(), screenHeight = core::GamePort::inst().screenHeight();
     constexpr int hidden = 20;  // the strip never shows its end
     // There are screens larger than any picture of them.
-    const double scale =
-        std::max({1.0, screenHeight / double(picture->height()), screenWidth / (pictureWidth_ - hidden)});
-    auto container = make<Sprite>();
-    container->setScaleX(scale);
-    container->setScaleY(scale);
-    container->setMask(Rect{0, 0, pictureWidth_ - hidden, double(picture->height())});
-    container->setY(std::trunc((screenHeight - picture->height() * scale) / 2));
-    container->add(iStrip);
-    add(container);
-    graphics().fill(0x000000).rect(0, 0, screenWidth, screenHeight);
-    if (parent()) start();
+    const double scale = std::max({1.0, screenHeight / pictureHeight_, screenWidth / (pictureWidth_ - hidden)});
+    container_->setScaleX(scale);
+    container_->setScaleY(scale);
+    container_->setMask(Rect{0, 0, pictureWidth_ - hidden, pictureHeight_});
+    container_->setY(std::trunc((screenHeight - pictureHeight_ * scale) / 2));
+    graphics().clear().fill(0x000000).rect(0, 0, screenWidth, screenHeight);
 }
 
 void ScrollingBackground::show(const Ref<Image>& picture) {

@@ -12,6 +12,8 @@ public:
     void start();
     // Gives the picture back, too: it is large.
     void stop();
+    // Fills the screen, whatever its size is now.
+    void place();
 
 protected:
     void onMade() override { build(); }
@@ -21,9 +23,9 @@ private:
     void scroll();
     void show(const Ref<Image>& picture);
 
-    Ref<Sprite> iStrip;
+    Ref<Sprite> container_, iStrip;
     Ref<Bitmap> iViews[2];
-    double pictureWidth_ = 0;
+    double pictureWidth_ = 0, pictureHeight_ = 0;
 };
 
 }  // namespace ui
