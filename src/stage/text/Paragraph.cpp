@@ -299,28 +299,29 @@ void Paragraph::layOut(const TextFrame& frame) {
 
 // Every text that ends with a break has an empty line behind it, which needs no layout.
 void Paragraph::measureEmpty() {
+    pieces_.clear();
     g_clear_object(&layout_);
     const TextStyle& style = first();
-    lines_ = {{0, 0, 0, style.font.ascent, style.font.height, 0, 0}};
+    lines_ = {{0, 0, 0, style.font.ascent, style.font.height, 0}};
     height_ = style.font.height + *style.format.leading;
     width_ = std::max(0., *style.format.indent) + *style.format.leftMargin + *style.format.rightMargin;
 }
 
 void Paragraph::measureLines() {
     lines_.clear();
+    pieces_.clear();
     width_ = height_ = 0;
     const TextFormat& format = first().format;
-    const char *text = pango_layout_get_text(layout_), *counted = text;
-    long characters = 0;
     for (GSList* item = pango_layout_get_lines_readonly(layout_); item; item = item->next) {
         auto* shape = static_cast<PangoLayoutLine*>(item->data);
-        characters += g_utf8_pointer_to_offset(counted, text + shape->start_index);
-        counted = text + shape->start_index;
-        Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0, characters};
+        Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0};
         if (!lines_.empty()) lines_.back().end = line.start;
         int width = 0;
-        for (GSList* run = shape->runs; run; run = run->next)
-            width += pango_glyph_string_get_width(static_cast<PangoGlyphItem*>(run->data)->glyphs);
+        for (GSList* item = shape->runs; item; item = item->next) {
+            auto* run = static_cast<PangoGlyphItem*>(item->data);
+            pieces_.push_back({run, int(lines_.size()), width, 0});
+            width += pango_glyph_string_get_width(run->glyphs);
+        }
         line.width = double(width) / PANGO_SCALE;
 
         double below = 0;
@@ -339,6 +340,17 @@ void Paragraph::measureLines() {
         lines_.push_back(line);
     }
     width_ += *format.leftMargin + *format.rightMargin;
+
+    // In the order of the text, which is not everywhere that of the screen.
+    std::stable_sort(pieces_.begin(), pieces_.end(),
+                     [](const Piece& one, const Piece& other) { return one.start() < other.start(); });
+    const char *text = pango_layout_get_text(layout_), *counted = text;
+    long characters = 0;
+    for (Piece& piece : pieces_) {
+        characters += g_utf8_pointer_to_offset(counted, text + piece.start());
+        counted = text + piece.start();
+        piece.charactersBefore = characters;
+    }
 }
 
 double Paragraph::left(const Line& line, double inner) const {
@@ -357,32 +369,27 @@ int Paragraph::lineAt(int at) const {
 
 // The place of a character's edge in its line. Pango would count all characters before it each time.
 double Paragraph::x(const Line& line, int shown, bool trailing) const {
-    if (!layout_) return 0;
-    const char* text = pango_layout_get_text(layout_);
-    int x = 0;
-    const PangoLayoutLine* shape = pango_layout_get_line_readonly(layout_, int(&line - lines_.data()));
-    for (GSList* item = shape->runs; item; item = item->next) {
-        auto* run = static_cast<PangoGlyphItem*>(item->data);
-        const PangoItem& part = *run->item;
-        if (shown < part.offset || shown >= part.offset + part.length) {
-            x += pango_glyph_string_get_width(run->glyphs);
-            continue;
-        }
-        // A character made of several has one place.
-        int count = 0, within = 0;
-        const PangoLogAttr* attributes = pango_layout_get_log_attrs_readonly(layout_, &count);
-        const char *start = text + part.offset, *end = start + part.length, *at = text + shown;
-        long number = line.charactersBefore + g_utf8_pointer_to_offset(text + shape->start_index, at);
-        if (trailing)
-            for (; g_utf8_next_char(at) < end && !attributes[number + 1].is_cursor_position; ++number)
-                at = g_utf8_next_char(at);
-        else
-            for (; at > start && !attributes[number].is_cursor_position; --number) at = g_utf8_prev_char(at);
-        pango_glyph_string_index_to_x(run->glyphs, const_cast<char*>(start), part.length,
-                                      const_cast<PangoAnalysis*>(&part.analysis), int(at - start), trailing, &within);
-        return double(x + within) / PANGO_SCALE;
-    }
-    return double(x) / PANGO_SCALE;
+    auto after = std::upper_bound(pieces_.begin(), pieces_.end(), shown,
+                                  [](int position, const Piece& piece) { return position < piece.start(); });
+    if (after == pieces_.begin()) return line.width;
+    const Piece& piece = *(after - 1);
+    const PangoItem& part = *piece.run->item;
+    if (piece.line != int(&line - lines_.data()) || shown >= part.offset + part.length) return line.width;
+
+    // A character made of several has one place.
+    int count = 0, within = 0;
+    const PangoLogAttr* attributes = pango_layout_get_log_attrs_readonly(layout_, &count);
+    const char* start = pango_layout_get_text(layout_) + part.offset;
+    const char *end = start + part.length, *at = start + (shown - part.offset);
+    long number = piece.charactersBefore + g_utf8_pointer_to_offset(start, at);
+    if (trailing)
+        for (; g_utf8_next_char(at) < end && !attributes[number + 1].is_cursor_position; ++number)
+            at = g_utf8_next_char(at);
+    else
+        for (; at > start && !attributes[number].is_cursor_position; --number) at = g_utf8_prev_char(at);
+    pango_glyph_string_index_to_x(piece.run->glyphs, const_cast<char*>(start), part.length,
+                                  const_cast<PangoAnalysis*>(&part.analysis), int(at - start), trailing, &within);
+    return double(piece.x + within) / PANGO_SCALE;
 }
 
 Rect Paragraph::box(int at, double inner) const {

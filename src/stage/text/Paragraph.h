@@ -20,7 +20,6 @@ public:
     struct Line {
         int start, end;
         double top, ascent, height, width;
-        long charactersBefore;
     };
 
     explicit Paragraph(StyleRef end) : end_(std::move(end)) {}
@@ -89,6 +88,13 @@ private:
         int end;
         StyleRef style;
     };
+    // What Pango drew at once, on one line.
+    struct Piece {
+        PangoGlyphItem* run;
+        int line, x;  // x in Pango's units
+        long charactersBefore;
+        int start() const { return run->item->offset; }
+    };
     // A character by its byte and its unit. Some are remembered, so that no long text has to be counted
     // from its start again.
     struct Mark {
@@ -122,6 +128,7 @@ private:
     PangoLayout* layout_ = nullptr;  // none for an empty text
     std::string shown_;
     std::vector<Line> lines_;
+    std::vector<Piece> pieces_;  // in the order of the text
     double width_ = 0, height_ = 0;
     Picture picture_;
 };
