@@ -33,12 +33,21 @@ Ref<T> takeOr(std::vector<Ref<DisplayObject>>& cache) {
 
 // The place of text of another size in the line of a character that has this box.
 Rect placeInLine(const Rect& box, const TextFormat& own, const TextFormat& other) {
-    auto sample = make<TextField>();
-    sample->setText("国国");
-    sample->setFormat(own, 0, 1);
-    sample->setFormat(other, 1, 2);
-    const Rect from = *sample->boxOf(0), to = *sample->boxOf(1);
-    return {box.x, box.y + to.y - from.y, box.width, to.height};
+    // Neighbours mostly look alike.
+    static TextFormat lastOwn, lastOther;
+    static double down = 0, height = 0;
+    if (height == 0 || own != lastOwn || other != lastOther) {
+        auto sample = make<TextField>();
+        sample->setText("国国");
+        sample->setFormat(own, 0, 1);
+        sample->setFormat(other, 1, 2);
+        const Rect from = *sample->boxOf(0), to = *sample->boxOf(1);
+        down = to.y - from.y;
+        height = to.height;
+        lastOwn = own;
+        lastOther = other;
+    }
+    return {box.x, box.y + down, box.width, height};
 }
 
 }  // namespace

@@ -25,7 +25,6 @@ TEST(Resizing, SceneAndWindowsFollow) {
     EXPECT_EQ(mv::World::inst().getWidth(), 1600);
     EXPECT_EQ(mv::World::inst().getHeight(), 900);
     EXPECT_EQ(coe::CoeConfig::RES_SUFFIX, "_1280x720");
-    play.save("resized");
 
     // Smaller than its controls need: a phone held upright for a moment.
     play.stage.resize(720, 1280);

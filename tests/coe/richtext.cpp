@@ -341,7 +341,6 @@ TEST(RichText, AnyLongMarkupIsLaidOutAtOnce) {
             area->setHtmlText(text);
             test.stage.draw();
             const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
-            printf("%6.0f ms %s %s\n", seconds * 1000, part, around);
             EXPECT_GT(area->textField()->numLines(), 0);
             EXPECT_LT(seconds, longest) << part << (*around ? " within a link" : "");
             area->removeFromParent();

@@ -316,13 +316,13 @@ void Paragraph::measureLines() {
         auto* shape = static_cast<PangoLayoutLine*>(item->data);
         Line line{fromShown(shape->start_index), size(), height_, 0, 0, 0};
         if (!lines_.empty()) lines_.back().end = line.start;
-        int width = 0;
+        double width = 0;  // outside formats can make it larger than any whole number
         for (GSList* item = shape->runs; item; item = item->next) {
             auto* run = static_cast<PangoGlyphItem*>(item->data);
             pieces_.push_back({run, int(lines_.size()), width, 0});
             width += pango_glyph_string_get_width(run->glyphs);
         }
-        line.width = double(width) / PANGO_SCALE;
+        line.width = width / PANGO_SCALE;
 
         double below = 0;
         auto add = [&](const TextStyle& style) {
@@ -389,7 +389,7 @@ double Paragraph::x(const Line& line, int shown, bool trailing) const {
         for (; at > start && !attributes[number].is_cursor_position; --number) at = g_utf8_prev_char(at);
     pango_glyph_string_index_to_x(piece.run->glyphs, const_cast<char*>(start), part.length,
                                   const_cast<PangoAnalysis*>(&part.analysis), int(at - start), trailing, &within);
-    return double(piece.x + within) / PANGO_SCALE;
+    return (piece.x + within) / PANGO_SCALE;
 }
 
 Rect Paragraph::box(int at, double inner) const {

@@ -91,7 +91,8 @@ private:
     // What Pango drew at once, on one line.
     struct Piece {
         PangoGlyphItem* run;
-        int line, x;  // x in Pango's units
+        int line;
+        double x;  // in Pango's units
         long charactersBefore;
         int start() const { return run->item->offset; }
     };
