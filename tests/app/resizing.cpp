@@ -4,6 +4,7 @@
 #include "coe/WindowManager.h"
 #include "mv/World.h"
 #include "support/Play.h"
+#include "support/Seen.h"
 
 using namespace stage;
 
@@ -15,11 +16,15 @@ TEST(Resizing, SceneAndWindowsFollow) {
     centred->show();
     docked->show(coe::Window::RIGHT);
     play.frames(30);
+    const DisplayObject* stick = test::seenIn(play.stage, "mcThumbStick");
+    ASSERT_TRUE(stick);
+    const double stickY = stick->y();
 
     play.stage.resize(1600, 900);
     play.settle();
     EXPECT_EQ(centred->x(), 600);
     EXPECT_EQ(centred->y(), 300);
+    EXPECT_EQ(stick->y(), stickY + 180) << "the main screen stands at the lower edge";
     EXPECT_EQ(docked->x(), coe::CoeConfig::WINDOW_DEFAULT_RIGHT_X);
     EXPECT_EQ(play.game->screenWidth(), 1600);
     EXPECT_EQ(mv::World::inst().getWidth(), 1600);
