@@ -5,6 +5,7 @@
 #include <pango/pangocairo.h>
 
 #include <chrono>
+#include <ctime>
 
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
@@ -135,4 +136,31 @@ void GrowingChat(benchmark::State& state) {
     stage.removeAll();
 }
 BENCHMARK(GrowingChat)->ArgName("full")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(100);
+
+// 100 KB of what people can send, laid out from the start.
+void LongText(benchmark::State& state) {
+    static constexpr std::pair<const char*, const char*> kinds[] = {
+        {"one word", "a"}, {"broken entities", "&#"}, {"accents on one letter", "\u0301"}, {"Chinese", "西游记"},
+        {"tabs", "\t"},    {"two directions", "aא"}};
+    const auto& [name, part] = kinds[state.range(0)];
+    std::string text = "a";
+    while (text.size() < 100000) text += part;
+    constexpr double longest = 0.5;
+    const std::clock_t start = std::clock();
+    for (auto _ : state) {
+        auto field = make<TextField>();
+        field->setWraps(state.range(1));
+        field->setWidth(400);
+        field->setMarkup(text);
+        benchmark::DoNotOptimize(field->textHeight());
+    }
+    const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC / double(state.iterations());
+    if (seconds > longest) state.SkipWithError("a long text stops the game");
+    state.SetLabel(name);
+}
+BENCHMARK(LongText)
+    ->ArgNames({"kind", "wraps"})
+    ->ArgsProduct({{0, 1, 2, 3, 4, 5}, {0, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(3);
 }  // namespace
