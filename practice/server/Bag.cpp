@@ -98,6 +98,10 @@ Record* findOwned(Role& role, const std::string& rid) {
     if (Record* item = findItem(role, rid)) return item;
     for (const Value& item : wornBy(role))
         if (item["rid"].view() == rid) return item.record();
+    if (const List* pets = role.state->list("pets"))
+        for (const Value& pet : *pets)
+            for (const Value& item : *pet["eqs"].list())
+                if (item["rid"].view() == rid) return item.record();
     return nullptr;
 }
 
@@ -111,15 +115,34 @@ Record& detailsOf(Record& item) {
 
 bool isWearable(const std::string& rid) { return !partOf(rid).empty(); }
 
-bool wear(Role& role, const std::string& rid) {
+bool wear(Role& role, const std::string& rid) { return wear(role, wornBy(role), rid); }
+bool takeOff(Role& role, const std::string& rid) { return takeOff(role, wornBy(role), rid); }
+
+bool wear(Role& role, List& body, const std::string& rid) {
     std::string before;
-    for (const Value& item : wornBy(role))
+    for (const Value& item : body)
         if (partOf(item["rid"].str()) == partOf(rid)) before = item["rid"].str();
-    if (!move(itemsOf(role), wornBy(role), rid)) return false;
-    takeOff(role, before);
+    if (!move(itemsOf(role), body, rid)) return false;
+    takeOff(role, body, before);
     return true;
 }
 
-bool takeOff(Role& role, const std::string& rid) { return move(wornBy(role), itemsOf(role), rid); }
+bool takeOff(Role& role, List& body, const std::string& rid) { return move(body, itemsOf(role), rid); }
+
+bool isForPets(const std::string& rid) {
+    constexpr int pets = 11;
+    const Ref<Record> definition = core::Defs::getDef("item", game::Utils::getIdFromRid(rid));
+    return definition->integer("use_fct") == pets || definition->str("type") == "pet";
+}
+
+void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left) {
+    Packet used;
+    used.writeByte(kind);
+    used.writeString(target);
+    used.writeString(rid);
+    used.writeInt(left);
+    session.send(core::CsKeys::ACMD_USE_ITEM, used);
+    session.result(core::CsKeys::QCMD_USE_ITEM, 0);
+}
 
 }  // namespace practice

@@ -14,7 +14,7 @@ void receive(Session& session, Role& role, const std::string& id, int count = 1)
 
 // What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
 List& wornBy(Role& role);
-// In the bag or on the body.
+// In the bag, on the body or on a pet.
 Record* findOwned(Role& role, const std::string& rid);
 // What the client is told of a single piece, and the forge changes.
 Record& detailsOf(Record& item);
@@ -22,5 +22,12 @@ bool isWearable(const std::string& rid);
 // Between the bag and the body; false when it isn't there.
 bool wear(Role& role, const std::string& rid);
 bool takeOff(Role& role, const std::string& rid);
+// The same for another body, such as that of a pet: a list of what it wears.
+bool wear(Role& role, List& body, const std::string& rid);
+bool takeOff(Role& role, List& body, const std::string& rid);
+// Whether it is made for pets, to wear or to eat.
+bool isForPets(const std::string& rid);
+// The client hears that it was used for the player or a companion, by the number of the kind, and how many are left.
+void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left);
 
 }  // namespace practice

@@ -4,6 +4,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
@@ -16,7 +17,21 @@ namespace {
 
 constexpr int monsterFlag = 4, fighting = 2, airFlag = 1;
 
-int healthOfPet(const Role& role) { return 100 + 10 * role.level; }
+// Of the pet that is out.
+int levelOfPet(const Role& role) {
+    const Record* pet = companionOut(role, pets);
+    return pet ? pet->integer("lvl") : 1;
+}
+int healthOfPet(const Role& role) {
+    const Record* pet = companionOut(role, pets);
+    return pet ? healthOf(*pet) : 100;
+}
+
+// Whether the mount that is out has its other form.
+int formOfMount(const Role& role) {
+    const Record* mount = companionOut(role, mounts);
+    return mount ? mount->integer("bs") : 0;
+}
 
 // What somebody does who was there before.
 std::vector<std::pair<int, int>> deedsOf(const Visitor& visitor) {
@@ -84,8 +99,10 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
 }
 
 Record& companionsOf(const Role& role) {
-    static const Start out("out", [](const Role&) {
-        return makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}});
+    // Beginners come alone.
+    static const Start out("out", [](const Role& role) {
+        const bool alone = ownedBy(role, pets).size() == 0;
+        return makeRecord({{"pet", alone ? "" : "p1"}, {"mount", alone ? "" : "m1"}, {"god", alone ? "" : "g1"}});
     });
     return out.record(role);
 }
@@ -104,9 +121,10 @@ void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mou
                                             {"sta", fighting}});
         companion->set("flag", owner.flies ? airFlag : 0);
         if (list == &pets) {
-            companion->set("lv", role.level);
+            companion->set("lv", levelOfPet(role));
             for (const char* field : {"hp", "mhp", "mp", "mmp"}) companion->set(field, healthOfPet(role));
         }
+        if (list == &mounts) companion->set("stm", makeList({int(mv::ATTR_BIAN_SHEN), formOfMount(role)}));
         list->add(companion);
     }
 }
@@ -211,7 +229,13 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
     const int health = healthOfPet(role);
     std::vector<std::pair<int, int>> states;
     if (kind == mv::PET)
-        states = {{mv::ATTR_MAX_HP, health}, {mv::ATTR_HP, health}, {mv::ATTR_MAX_MP, health}, {mv::ATTR_MP, health}};
+        states = {{mv::ATTR_MAX_HP, health},
+                  {mv::ATTR_HP, health},
+                  {mv::ATTR_MAX_MP, health},
+                  {mv::ATTR_MP, health},
+                  {mv::ATTR_LVL, levelOfPet(role)}};
+    else if (formOfMount(role))
+        states = {{mv::ATTR_BIAN_SHEN, 1}};
     writeStates(body, states);
     return body;
 }

@@ -21,7 +21,7 @@ struct CompanionKind {
     const char* name;  // of the definition table, and of the field in `state["out"]`
     int add, remove;   // messages
 };
-constexpr CompanionKind companionKinds[] = {
+inline constexpr CompanionKind companionKinds[] = {
     {mv::PET, "pet", core::CsKeys::ACMD_ADD_PET, core::CsKeys::ACMD_REMOVE_PET},
     {mv::MOUNT, "mount", core::CsKeys::ACMD_ADD_MOUNT, core::CsKeys::ACMD_REMOVE_MOUNT},
     {mv::GOD, "god", core::CsKeys::ACMD_ADD_GOD, core::CsKeys::ACMD_REMOVE_GOD}};

@@ -34,38 +34,14 @@ bool strikes(const std::string& skill) {
     return tricks && std::ranges::any_of(*tricks, [](const Value& trick) { return trick["attack"].truthy(); });
 }
 
-Record* find(const List& skills, const std::string& id) {
-    for (const Value& skill : skills)
-        if (skill["id"].view() == id) return skill.record();
-    return nullptr;
-}
-
-Record& improve(List& skills, const std::string& id, int levels) {
-    Record* skill = find(skills, id);
-    if (!skill) {
-        Ref<Record> learnt = makeRecord({{"id", id},
-                                         {"lvl", 0},
-                                         {"mlvl", highestLevel},
-                                         {"exp", 0},
-                                         {"uexp", energyOfLevel},
-                                         {"lfs", makeList({})}});
-        skills.add(learnt);
-        skill = learnt.get();
-    }
-    const int level = std::min(skill->integer("lvl") + levels, highestLevel);
-    skill->set("lvl", level);
-    if (strikes(id)) skill->set("hurt", level * 2);
-    return *skill;
-}
-
 const Start skillbook("skillbook", [](const Role& role) {
     Ref<List> skills = makeList({});
     const School& school = schoolOf(role.faction);
-    for (auto [id, level] : school.first) improve(*skills, id, level);
+    for (auto [id, level] : school.first) improveSkill(*skills, id, level);
     if (role.level >= sectFrom)
-        for (auto [id, level] : school.later) improve(*skills, id, level);
-    improve(*skills, "k30", 2);
-    improve(*skills, "k1", 1);
+        for (auto [id, level] : school.later) improveSkill(*skills, id, level);
+    improveSkill(*skills, "k30", 2);
+    improveSkill(*skills, "k1", 1);
     return skills;
 });
 
@@ -84,12 +60,36 @@ const Start settings("settings", [](const Role& role) {
 
 }  // namespace
 
+Record* findSkill(const List& skills, const std::string& id) {
+    for (const Value& skill : skills)
+        if (skill["id"].view() == id) return skill.record();
+    return nullptr;
+}
+
+Record& improveSkill(List& skills, const std::string& id, int levels) {
+    Record* skill = findSkill(skills, id);
+    if (!skill) {
+        Ref<Record> learnt = makeRecord({{"id", id},
+                                         {"lvl", 0},
+                                         {"mlvl", highestLevel},
+                                         {"exp", 0},
+                                         {"uexp", energyOfLevel},
+                                         {"lfs", makeList({})}});
+        skills.add(learnt);
+        skill = learnt.get();
+    }
+    const int level = std::min(skill->integer("lvl") + levels, highestLevel);
+    skill->set("lvl", level);
+    if (strikes(id)) skill->set("hurt", level * 2);
+    return *skill;
+}
+
 List& skillsOf(const Role& role) { return skillbook.list(role); }
 
-Record* findSkill(const Role& role, const std::string& id) { return find(skillsOf(role), id); }
+Record* findSkill(const Role& role, const std::string& id) { return findSkill(skillsOf(role), id); }
 
 Record& improveSkill(const Role& role, const std::string& id, int levels) {
-    return improve(skillsOf(role), id, levels);
+    return improveSkill(skillsOf(role), id, levels);
 }
 
 Ref<List> tricksOf(const Role& role) {

@@ -8,6 +8,9 @@ List& skillsOf(const Role& role);
 Record* findSkill(const Role& role, const std::string& id);
 // At this level, or better by so many levels.
 Record& improveSkill(const Role& role, const std::string& id, int levels);
+// The same in any list of skills, such as a pet's.
+Record* findSkill(const List& skills, const std::string& id);
+Record& improveSkill(List& skills, const std::string& id, int levels);
 
 // What the client fights with by itself.
 Ref<List> tricksOf(const Role& role);

@@ -24,9 +24,7 @@ struct Company : testing::Test {
     mv::Player& player = journey.player();
     practice::Land& land = *journey.servers->land;
 
-    void ask(const std::string& person, const std::string& companion) {
-        send(CsKeys::QCMD_TOUCH_NPC, person, companion.starts_with('g') ? "god" : "companion", "arg", companion);
-    }
+    static constexpr int pet = 1, mount = 2;
     template <class... A>
     void send(int command, A... arguments) {
         core::GameLine::inst().client().sendRequest(command, arguments...);
@@ -38,13 +36,12 @@ struct Company : testing::Test {
 
 TEST_F(Company, petsAndGodsComeAndGo) {
     ASSERT_TRUE(player.pet() && player.tianShen());
-    ask("r2@1", "p1");
+    send(CsKeys::QCMD_CALL_BACK, pet, "p1@u1");
     EXPECT_TRUE(until([&] { return !player.pet(); }));
-    ask("r4@1", "g1");
+    send(CsKeys::QCMD_TOUCH_NPC, "r4@1", "god", "arg", "g1");
     EXPECT_TRUE(until([&] { return !player.tianShen(); }));
     EXPECT_FALSE(world.findThing("p1@u1"));
 
-    constexpr int pet = 1, mount = 2;
     send(CsKeys::QCMD_CALL_OUT, pet, 2, "p1@u1");
     ASSERT_TRUE(until([&] { return player.pet() != nullptr; }));
     EXPECT_GT(player.pet()->data()->integer("max_hp"), 0);
@@ -66,14 +63,14 @@ TEST_F(Company, theCraneFliesAndTheDeerDoesNot) {
     journey.tap(fly);
     ASSERT_TRUE(until([&] { return !journey.said.empty(); }));
     EXPECT_EQ(journey.said.back(), "灵角白鹿不会飞");
-    ask("r5@1", "m2");
+    send(CsKeys::QCMD_CALL_OUT, mount, 2, "m2@u1");
     ASSERT_TRUE(until([&] { return player.mount() && player.mount()->iDefId == "m2"; }));
     EXPECT_FALSE(world.findThing("m1@u1"));
     journey.tap(fly);
     ASSERT_TRUE(until([&] { return journey.me().env()->isSky(); }));
     journey.advance(1500);
     journey.save("company-crane");
-    ask("r5@1", "m2");
+    send(CsKeys::QCMD_CALL_BACK, mount, "m2@u1");
     EXPECT_TRUE(until([&] { return journey.me().env()->isMain() && !player.mount(); }));
 }
 

@@ -5,6 +5,7 @@
 #include "core/AccountInfo.h"
 #include "core/GameLine.h"
 #include "mv/World.h"
+#include "practice/server/Companions.h"
 #include "stage/files/Files.h"
 #include "support/Seen.h"
 #include "ui/login/EntryUI.h"
@@ -18,6 +19,7 @@ Play::Play(int width, int height)
     : TestStage(width, height), servers(make<practice::World>(built())), game(make<app::Game>()) {
     files::setFolders(built(), documents_.path);
     servers->roles = {{.id = "u1", .name = "小龙"}, {.id = "u2", .name = "云儿"}};
+    for (const practice::Role& one : servers->roles) practice::endow(one);
     stage.add(game);
     game->init();
     GamePort::set(this);

@@ -200,9 +200,9 @@ TEST(Skills, OfPetsStandByTheirTypes) {
     test.frames(12);
     test.settle();
     test.save("pet-skills");
-    EXPECT_NE(test::textsIn(&pet).find("流风剑"), std::string::npos);
+    EXPECT_NE(test::textsIn(&pet).find("扑咬"), std::string::npos);
     EXPECT_TRUE(ui::SkillDetailUI2::inst().isShowing());
-    pet.notifySkillChange(makeRecord({{"kid", "k178"}, {"lvl", 9}, {"xq", 77}, {"ctype", 1}}));
+    pet.notifySkillChange(makeRecord({{"kid", "k601"}, {"lvl", 9}, {"xq", 77}, {"ctype", 1}}));
     EXPECT_NE(test::textsIn(&pet).find("77"), std::string::npos);
     pet.hide();
     test.frames(12);

@@ -51,7 +51,7 @@ TEST(StrayAnswers, LeaveNoWindowCoveredThatIsAboutSomethingElseByNow) {
         {forge, CsKeys::QCMD_VIEW_ITEM, [&](int i) { forge.open(test.piece(i ? "i12@2" : "i4@3")); }},
         {holes, CsKeys::QCMD_VIEW_ITEM, [&](int i) { holes.open(test.piece(i ? "i12@2" : "i4@3"), "u1"); }},
         {gems, CsKeys::QCMD_QUERY_ITEM_COUNT, [&](int i) { gems.open(i); }},
-        {pet, CsKeys::QCMD_MY_SKILLS, [&](int i) { pet.open(i ? "p1@u1" : "p2@u1", ""); }},
+        {pet, CsKeys::QCMD_MY_SKILLS, [&](int i) { pet.open(i ? "p1@u1" : "p7@u1", ""); }},
         {stall, CsKeys::QCMD_LIST_USER_ITEMS, [&](int i) { stall.open(i ? "u2" : "u3", "云儿"); }},
         {master, CsKeys::QCMD_MASTER_SKILLS, [&](int i) { master.open(i ? "r3@1" : "r4@1", ""); }},
     };

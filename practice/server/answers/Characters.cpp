@@ -200,9 +200,10 @@ void useFormula(Session& session, Role& role, Packet& request) {
 static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_VIEW_USER,
              [&world](Session& session, Role&, Packet& request) { view(world, session, request); });
-    world.on(CsKeys::QCMD_TAKE_OFF, takeOffItem);
-    world.on(CsKeys::QCMD_AUTO_EQUIP, [](Session& session, Role& role, Packet&) { equip(session, role); });
-    world.on(CsKeys::QCMD_XQ_UP_MP, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
+    const World::For player = World::For::player;
+    world.on(CsKeys::QCMD_TAKE_OFF, player, takeOffItem);
+    world.on(CsKeys::QCMD_AUTO_EQUIP, player, [](Session& session, Role& role, Packet&) { equip(session, role); });
+    world.on(CsKeys::QCMD_XQ_UP_MP, player, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
     world.on(CsKeys::QCMD_DUJIE, tribulation);

@@ -2,7 +2,7 @@
 #include "core/Defs.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
-#include "practice/server/Land.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 
 // Who defeats monsters grows: `state["exp"]`. And from time to time the servers tell each player how he is.
@@ -15,15 +15,17 @@ namespace {
 void sync(World& world, Session& session, const Role& role) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
-    session.sendJson(CsKeys::ACMD_SYNC_ROLE, makeRecord({{"gt", Land::time()},
-                                                         {"wea", world.land->weather},
-                                                         {"hp", visitor->hp},
-                                                         {"mhp", visitor->maxHp},
-                                                         {"lv", role.level},
-                                                         {"ex", role.state->integer("exp")},
-                                                         {"uex", experienceFor(role.level)},
-                                                         {"mny", balanceOf(role, Currency::money)},
-                                                         {"p", makeRecord({{"lv", role.level}})}}));
+    const Record* pet = companionOut(role, pets);
+    session.sendJson(CsKeys::ACMD_SYNC_ROLE,
+                     makeRecord({{"gt", Land::time()},
+                                 {"wea", world.land->weather},
+                                 {"hp", visitor->hp},
+                                 {"mhp", visitor->maxHp},
+                                 {"lv", role.level},
+                                 {"ex", role.state->integer("exp")},
+                                 {"uex", experienceFor(role.level)},
+                                 {"mny", balanceOf(role, Currency::money)},
+                                 {"p", pet ? Value(makeRecord({{"lv", pet->get("lvl")}})) : Value()}}));
 }
 
 void announce(World& world, const Visitor& visitor, int kind, int level) {

@@ -58,8 +58,10 @@ Ref<Record> personOf(const std::string& definition) {
                            {"tlk", true},
                            {"ops", makeList({operation("talk_forest", "问问竹海里的妖气")})}});
     if (definition == "r5")
-        return makeRecord(
-            {{"dsc", "货郎小满走南闯北，哪条路都认得。"}, {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
+        return makeRecord({{"dsc", "货郎小满走南闯北，哪条路都认得。宠物穿的、坐骑吃的，他担子里都有。"},
+                           {"sis", makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86",
+                                             "i87", "i88", "i89"})},
+                           {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
     return makeRecord({});
 }
 

@@ -5,6 +5,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Start.h"
 
 // The quests of the definition table `quest`. `state["quests"]` has how often the role has done what each asks for;
@@ -203,6 +204,8 @@ void finish(World& world, Session& session, Role& role, const std::string& id) {
     progressOf(role).set(id, over);
     if (const List* rewards = quest->def->list("rwd"))
         for (const Value& reward : *rewards) receive(session, role, reward["i"].str(), reward["c"].integer());
+    if (const std::string pet = quest->text("pet"); !pet.empty() && adopt(role, pets, pet))
+        world.land->accompany(role, pets, pet);
     // His window, under the conversation, no longer offers what is over.
     if (const Visitor* visitor = world.land->visitor(role.id))
         if (const Value person = personIn(world, visitor->scene, quest->text("to")); !person.isNothing())

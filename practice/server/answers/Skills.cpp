@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 
@@ -14,10 +15,21 @@ using core::Defs;
 
 namespace {
 
-constexpr int refused = 1, costOfLevel = 100, highest = 200;
+constexpr int refused = 1, ofPet = 1, costOfLevel = 100, highest = 200;
+
+// Of the player, or of a pet; null after a refusal.
+List* skillsFor(Session& session, const Role& role, int command, int kind, const std::string& companion) {
+    if (kind != ofPet) return &skillsOf(role);
+    const Record* pet = findOwned(role, pets, companion);
+    if (!pet) session.result(command, refused, "它不在你身边");
+    return pet ? pet->list("skills") : nullptr;
+}
 
 void list(Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
+    const std::string companion = request.readString();
+    List* skills = skillsFor(session, role, CsKeys::QCMD_MY_SKILLS, kind, companion);
+    if (!skills) return;
     auto sects = make<List>();
     if (const int own = sectOf(role)) {
         sects->add(own);
@@ -25,10 +37,10 @@ void list(Session& session, Role& role, Packet& request) {
             if (sect != own) sects->add(sect);
     }
     session.sendJson(CsKeys::ACMD_MY_SKILLS, makeRecord({{"tp", kind},
-                                                         {"tgr", request.readString()},
+                                                         {"tgr", companion},
                                                          {"xq", balanceOf(role, Currency::energy)},
                                                          {"fmys", sects},
-                                                         {"sks", &skillsOf(role)}}));
+                                                         {"sks", skills}}));
 }
 
 // Tells what the role can do by now.
@@ -41,8 +53,10 @@ void improve(int command, Session& session, Role& role, Packet& request) {
     const std::string id = request.readString();
     const bool learns = command == CsKeys::QCMD_LEARN_SKILL;  // such a request has nothing but texts
     const int all = learns ? Value(request.readString()).integer() : request.readByte();
-    const int ofPet = learns ? Value(request.readString()).integer() : request.readByte();
-    const Record* known = findSkill(role, id);
+    const int kind = learns ? Value(request.readString()).integer() : request.readByte();
+    List* skills = skillsFor(session, role, command, kind, request.readString());
+    if (!skills) return;
+    const Record* known = findSkill(*skills, id);
     if (known && learns) return session.result(command, refused, "已经学会了");
     if (!known && !learns) return session.result(command, refused, "还没有学会");
     if (known && known->integer("lvl") >= highest) return session.result(command, refused, "已经到了最高一级");
@@ -50,20 +64,21 @@ void improve(int command, Session& session, Role& role, Packet& request) {
     const int affordable = static_cast<int>(balanceOf(role, Currency::energy)) / costOfLevel;
     const int more = all ? std::min(affordable, highest - 1) : 0;
     earn(role, Currency::energy, -more * costOfLevel);
-    const Record& skill = improveSkill(role, id, 1 + more);
+    const Record& skill = improveSkill(*skills, id, 1 + more);
     session.result(command, 0, known ? "升级成功" : "学会了新的技能",
                    makeRecord({{"kid", id},
                                {"lvl", skill.get("lvl")},
                                {"hurt", skill.get("hurt")},
                                {"xq", balanceOf(role, Currency::energy)},
-                               {"ctype", ofPet}}));
+                               {"ctype", kind}}));
     tellTricks(session, role);
 }
 
 void changeTalisman(int command, Session& session, Role& role, Packet& request) {
-    request.readByte();
-    request.readString();
-    Record* skill = findSkill(role, request.readString());
+    const int kind = request.readByte();
+    const List* skills = skillsFor(session, role, command, kind, request.readString());
+    if (!skills) return;
+    Record* skill = findSkill(*skills, request.readString());
     const std::string rid = request.readString();
     if (!skill) return session.result(command, refused, "没有这个技能");
     const size_t slots = skill->integer("mlvl") / 100;

@@ -30,15 +30,10 @@ List& stallOf(Role& role) { return stall.list(role); }
 void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
     const std::string target = request.readString(), rid = request.readString();
+    if (isForPets(rid)) return session.result(CsKeys::QCMD_USE_ITEM, refused, "这是给宠物的，请在宠物窗口里使用");
     const int left = !isWearable(rid) ? takeItems(role, rid, 1) : wear(role, rid) ? 0 : -1;
     if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
-    Packet used;
-    used.writeByte(kind);
-    used.writeString(target);
-    used.writeString(rid);
-    used.writeInt(left);
-    session.send(CsKeys::ACMD_USE_ITEM, used);
-    session.result(CsKeys::QCMD_USE_ITEM, 0);
+    tellUsed(session, kind, target, rid, left);
     world.tell(role.id, World::Deed::uses, Utils::getIdFromRid(rid));
 }
 
@@ -148,9 +143,8 @@ void hangOff(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers trade([](World& world) {
-    for (World::For whom : {World::For::player, World::For::pet, World::For::mount})
-        world.on(CsKeys::QCMD_USE_ITEM, whom,
-                 [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
+    world.on(CsKeys::QCMD_USE_ITEM, World::For::player,
+             [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
     for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
                                  {CsKeys::QCMD_GIVE_ITEM, false},

@@ -16,7 +16,8 @@ namespace {
 
 Ref<Image> thing(const Record& source) {
     const std::string kind = source.str("thing");
-    for (const Things* all : {&weapons(), &clothes(), &jewels(), &medicines(), &gems(), &papers(), &finds()}) {
+    for (const Things* all :
+         {&weapons(), &clothes(), &jewels(), &petGear(), &medicines(), &gems(), &papers(), &finds()}) {
         auto found = all->find(kind);
         if (found == all->end()) continue;
         Relief icon;

@@ -19,6 +19,7 @@ using Things = std::map<std::string, void (*)(Relief&, const Look&)>;
 const Things& weapons();
 const Things& clothes();
 const Things& jewels();
+const Things& petGear();
 const Things& medicines();
 const Things& gems();
 const Things& papers();
