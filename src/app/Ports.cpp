@@ -35,6 +35,10 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/pet/MountDetailUI.h"
+#include "ui/pet/MountPetUI.h"
+#include "ui/pet/PetDetailUI.h"
+#include "ui/ports/PetPort.h"
 #include "ui/team/TeamDetailUI.h"
 
 namespace app {
@@ -176,6 +180,18 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
+struct PetAnswers : ui::PetPort {
+    void toggle(int slot) override { ui::MountPetUI::inst().toggleStatus(slot); }
+    void showMounts() override { ui::MountPetUI::inst().showMounts(); }
+    void showPets() override { ui::MountPetUI::inst().showPets(); }
+    void refreshPet() override {
+        if (ui::PetDetailUI::exists()) ui::PetDetailUI::inst().update();
+    }
+    void refreshMount() override {
+        if (ui::MountDetailUI::exists()) ui::MountDetailUI::inst().update();
+    }
+};
+
 struct PlayerAnswers : core::PlayerPort {
     void detach() override { mv::Player::inst().detach(); }
     std::string id() override { return mv::Player::inst().id(); }
@@ -214,6 +230,7 @@ void servePorts() {
     serve<MapAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
+    serve<PetAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<WorldAnswers>();

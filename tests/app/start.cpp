@@ -116,7 +116,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::MallPort",        // mall
         "ui::NationPort",      // decrees
         "ui::PaoHuanPort",     // ring quests
-        "ui::PetPort",         // pets, mounts
         "ui::SortBoardPort",   // rankings
         "ui::ZhiYinPort",      // activities, VIP
     };
