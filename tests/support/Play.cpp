@@ -19,7 +19,6 @@ Play::Play(int width, int height)
     : TestStage(width, height), servers(make<practice::World>(built())), game(make<app::Game>()) {
     files::setFolders(built(), documents_.path);
     servers->roles = {{.id = "u1", .name = "小龙"}, {.id = "u2", .name = "云儿"}};
-    for (const practice::Role& one : servers->roles) practice::endow(one);
     stage.add(game);
     game->init();
     GamePort::set(this);
@@ -31,6 +30,7 @@ Play::Play(int width, int height)
     GameLine::inst().iCanAutoLogin = true;
     role().online = true;
     if (!until([this] { return entered_; })) throw Error("the art of the entry screens did not come");
+    for (const practice::Role& one : servers->roles) practice::endow(one);
     ui::EntryUI::inst().doSelectRole();
     if (!until([] { return mv::World::inst().sceneReady; }, 60000)) throw Error("the practice servers let nobody in");
     for (const auto& file : std::filesystem::directory_iterator(built() + "/lib"))
