@@ -217,8 +217,7 @@ void Land::accompany(const Role& role, const CompanionKind& kind, const std::str
     Packet before;
     before.writeShort(owner->index);
     if (replaces) tell(owner->scene, kind.remove, before);
-    if (!definition.empty())
-        tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
+    if (!definition.empty()) tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
 }
 
 Visitor* Land::visitor(const std::string& role) {
