@@ -21,7 +21,10 @@ constexpr const char* firstBag = R"([
     {"rid": "i35", "count": 5}, {"rid": "i41", "count": 9}, {"rid": "i42", "count": 2}, {"rid": "i43", "count": 4},
     {"rid": "i44", "count": 1}, {"rid": "i53", "count": 1}, {"rid": "i54", "count": 40},
     {"rid": "i55@7", "count": 1, "xj": 6, "kind": "jian"}, {"rid": "i61", "count": 1},
-    {"rid": "i62", "count": 2}, {"rid": "i71", "count": 1}])";
+    {"rid": "i62", "count": 2}, {"rid": "i71", "count": 1},
+    {"rid": "i601", "count": 3}, {"rid": "i602", "count": 2}, {"rid": "i603", "count": 2}, {"rid": "i604", "count": 4},
+    {"rid": "i605", "count": 1}, {"rid": "i606", "count": 4}, {"rid": "i607", "count": 1},
+    {"rid": "i1048", "count": 1}, {"rid": "i982", "count": 10}])";
 
 constexpr const char* firstEquipment = R"([
     {"rid": "i2@21", "count": 1, "pz": 6, "xj": 10}, {"rid": "i12@22", "count": 1, "pz": 4, "xj": 5},

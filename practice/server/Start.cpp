@@ -21,7 +21,8 @@ Value Start::of(const Role& role) const {
 }
 
 void Start::complete(const Role& role) {
-    for (const Start* one : all()) one->of(role);
+    // What one family gives may ask for what another keeps, which can come up only then.
+    for (size_t i = 0; i < all().size(); ++i) all()[i]->of(role);
 }
 
 }  // namespace practice

@@ -15,6 +15,8 @@
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/character/UserInfoUI.h"
+#include "ui/god/MyTianShenUI.h"
+#include "ui/god/TianShenDetailUI.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/MapUI.h"
 #include "ui/main/NPCInfoUI.h"
@@ -22,7 +24,6 @@
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
 #include "ui/ports/ActivityPort.h"
-#include "ui/ports/GodPort.h"
 #include "ui/ports/PetPort.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/SelectFamilyUI.h"
@@ -119,7 +120,7 @@ void Game::openWindow(const std::string& name, const std::string& skill) {
     if (name == "人物") ui::MyInfoUI::inst().show();
     if (name == "坐骑") ui::PetPort::inst().showMounts();
     if (name == "宠物") ui::PetPort::inst().showPets();
-    if (name == "天神") ui::GodPort::inst().showList();
+    if (name == "天神") ui::MyTianShenUI::inst().show();
     if (name == "技能") skill.empty() ? ui::SkillUI::inst().show() : ui::SkillUI::inst().openToSkill(skill);
     if (name == "指引") ui::ZhiYinPort::inst().show();
     if (name == "设置") ui::SettingsUI::inst().show();
@@ -198,7 +199,7 @@ void Game::doFunction(int number, const std::string&) {
         {16, [] { ui::SettingsUI::inst().toggleStatus(Window::LEFT); }},
         {17, [] { ui::ChengJiuPort::inst().toggle(); }},
         {18, [] { ui::ZhiYinPort::inst().showVip(0); }},
-        {19, [] { ui::GodPort::inst().toggle(); }},
+        {19, [] { ui::TianShenDetailUI::inst().toggle(); }},
         {22, [] { Player::inst().attackTheNearest(); }},
         {27, [] { ui::TaskDetailsUI::inst().toggleStatus(); }},
     };

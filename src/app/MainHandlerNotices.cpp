@@ -18,13 +18,13 @@
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
+#include "ui/god/MyTianShenUI.h"
 #include "ui/guide/MyGuides.h"
 #include "ui/main/AlertBox.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
 #include "ui/ports/ActivityPort.h"
-#include "ui/ports/GodPort.h"
 #include "ui/ports/NationPort.h"
 #include "ui/ports/PetPort.h"
 
@@ -153,7 +153,7 @@ void MainHandler::onServer_UseItem(XDataEvent& event) {
             ui::PetPort::inst().refreshMount();
             break;
         case god:
-            ui::GodPort::inst().refreshList();
+            ui::MyTianShenUI::inst().update();
             break;
         default:
             break;

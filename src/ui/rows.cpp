@@ -9,7 +9,7 @@ namespace {
 
 // Under the names that the messages have for it.
 std::string idOf(const Value& record) {
-    for (const char* key : {"rid", "id", "i"})
+    for (const char* key : {"rid", "id", "i", "cid"})
         if (std::string id = record[key].str(); !id.empty()) return id;
     return {};
 }

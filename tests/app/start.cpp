@@ -28,7 +28,6 @@
 #include "support/Play.h"
 #include "tooltip/ports/ItemActionsPort.h"
 #include "ui/ports/ActivityPort.h"
-#include "ui/ports/GodPort.h"
 #include "ui/ports/NationPort.h"
 #include "ui/ports/PetPort.h"
 
@@ -95,22 +94,25 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
     test::Play play;
     const std::pair<const char*, bool> ports[] = {
 #define PORT(name) {#name, name::served()}
-        PORT(core::ChatPort),        PORT(core::EntryPort),  PORT(core::GamePort),
-        PORT(core::MainHandlerPort), PORT(core::PlayerPort), PORT(core::WorldPort),
-        PORT(coe::IconPort),         PORT(coe::TooltipPort), PORT(mv::DownloadPort),
-        PORT(mv::GuidePort),         PORT(mv::MainPort),     PORT(mv::MapPort),
-        PORT(mv::NoticePort),        PORT(mv::NpcPort),      PORT(mv::PlayPort),
-        PORT(mv::SnsPort),           PORT(ui::ZhiYinPort),   PORT(ui::ChengJiuPort),
-        PORT(ui::SortBoardPort),     PORT(ui::MallPort),     PORT(ui::PaoHuanPort),
-        PORT(ui::LuckyBoardPort),    PORT(ui::KuaFuPort),    PORT(ui::GodPort),
-        PORT(ui::NationPort),        PORT(ui::PetPort),      PORT(tooltip::ItemActionsPort),
+        PORT(core::ChatPort),    PORT(core::EntryPort),
+        PORT(core::GamePort),    PORT(core::MainHandlerPort),
+        PORT(core::PlayerPort),  PORT(core::WorldPort),
+        PORT(coe::IconPort),     PORT(coe::TooltipPort),
+        PORT(mv::DownloadPort),  PORT(mv::GuidePort),
+        PORT(mv::MainPort),      PORT(mv::MapPort),
+        PORT(mv::NoticePort),    PORT(mv::NpcPort),
+        PORT(mv::PlayPort),      PORT(mv::SnsPort),
+        PORT(ui::ZhiYinPort),    PORT(ui::ChengJiuPort),
+        PORT(ui::SortBoardPort), PORT(ui::MallPort),
+        PORT(ui::PaoHuanPort),   PORT(ui::LuckyBoardPort),
+        PORT(ui::KuaFuPort),     PORT(ui::NationPort),
+        PORT(ui::PetPort),       PORT(tooltip::ItemActionsPort),
 #undef PORT
     };
     // Whoever serves one takes out its line.
     const std::set<std::string> unserved = {
         "mv::PlayPort",        // treasure hunt, auto-play
         "ui::ChengJiuPort",    // achievements
-        "ui::GodPort",         // gods
         "ui::KuaFuPort",       // arenas between servers
         "ui::LuckyBoardPort",  // lucky board
         "ui::MallPort",        // mall

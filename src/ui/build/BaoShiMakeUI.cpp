@@ -6,7 +6,7 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "tooltip/TooltipManager.h"
-#include "ui/build/helpLines.h"
+#include "ui/helpLines.h"
 #include "ui/panels.h"
 
 namespace ui {

@@ -11,7 +11,7 @@
 #include "tooltip/TooltipManager.h"
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
-#include "ui/build/helpLines.h"
+#include "ui/helpLines.h"
 #include "ui/items.h"
 #include "ui/panels.h"
 

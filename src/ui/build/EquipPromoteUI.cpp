@@ -17,7 +17,7 @@
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/build/FjAttrItem.h"
-#include "ui/build/helpLines.h"
+#include "ui/helpLines.h"
 #include "ui/items.h"
 #include "ui/panels.h"
 

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// The help of a forge window, for TooltipManager::mountHelp: a title and lines in two colours, one below the other.
+// The help of a window, for TooltipManager::mountHelp: a title and lines in two colours, one below the other.
 // `key` is a list in the text table, the title first.
 inline stage::Value helpLines(const char* key) {
     std::string lines;

@@ -1,0 +1,62 @@
+#include "ui/god/gods.h"
+
+#include "core/Defs.h"
+#include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
+#include "stage/text/TextField.h"
+
+namespace ui {
+
+using game::UtilsStr;
+
+namespace {
+
+std::string colored(const std::string& markup, const char* color) {
+    return std::string("<font color='") + color + "'>" + markup + "</font>";
+}
+
+const char* nameColor(const Value& god) {
+    const std::string kind = godKind(god);
+    const int number = Value(kind.substr(kind.starts_with('g') ? 1 : 0)).integer();
+    return number < 16   ? "#ffffff"
+           : number < 28 ? "#22cc22"
+           : number < 40 ? "#00EAFF"
+           : number < 49 ? "#aa11aa"
+                         : "#ffbb00";
+}
+
+}  // namespace
+
+std::string godKind(const Value& god) {
+    return UtilsStr::getIdFromRid(god["rid"].truthy() ? god["rid"].str() : god["id"].str());
+}
+
+std::string godName(const Value& god) {
+    return god["name"].truthy() ? god["name"].str() : core::Defs::getString("god", godKind(god), "name");
+}
+
+int godTier(int stars) { return stars == 20 ? 5 : stars > 14 ? 4 : stars > 9 ? 3 : stars > 4 ? 2 : stars > 0 ? 1 : 0; }
+
+std::string tierMarkup(const Value& god, const char* thirdTier) {
+    const int tier = godTier(god["star"].integer());
+    if (tier == 0) return {};
+    const char* const colors[] = {"#ffffff", "#00ff00", thirdTier, "#cc00cc", "#ffcc00"};
+    return colored("[" + core::Texts::text("tian_shen_star" + std::to_string(tier)) + "]", colors[tier - 1]);
+}
+
+std::string plainNameMarkup(const Value& god) { return colored(UtilsStr::encodeHTML(godName(god)), nameColor(god)); }
+
+std::string nameMarkup(const Value& god, const char* thirdTier) {
+    return tierMarkup(god, thirdTier) + plainNameMarkup(god);
+}
+
+void showName(const Container& panel, const Value& god, const std::string& markup) {
+    constexpr int darkTier = 3;
+    // Dark blue needs some light around it.
+    static const Filters light = {Glow{.color = 0xB8CCFF, .alpha = 1, .blurX = 2, .blurY = 2, .strength = 1.5}};
+    auto* field = panel.need<TextField>("name_txt");
+    field->setMarkup(markup);
+    field->setFilters(godTier(god["star"].integer()) == darkTier ? light : Filters());
+}
+
+}  // namespace ui
