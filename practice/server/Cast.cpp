@@ -39,6 +39,7 @@ std::deque<Role> wanderers() {
              .sex = 2,
              .level = 12,
              .nation = "2",
+             .clan = "c1",
              .state = makeRecord({{"money", 80000}})},
             {.id = "u2",
              .name = "江晚舟",

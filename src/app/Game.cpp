@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/ClanHandler.h"
 #include "app/MainHandler.h"
 #include "app/Ports.h"
 #include "app/WideScreen.h"
@@ -206,6 +207,7 @@ void Game::onResourceLoaded1() {
 void Game::onResourceLoaded2() {
     core::AccountInfo::save();
     MainHandler::inst().init();
+    ClanHandler::inst();
     ui::ChatHandler::inst();
     stage()->listen(KeyEvent::DOWN, {this, &Game::onKey});
     tooltip::TooltipManager::inst();

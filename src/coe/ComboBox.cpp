@@ -43,7 +43,9 @@ void ComboBox::setWidth(double width) {
 
 void ComboBox::setHeight(double height) {
     UISprite::setHeight(height);
+    iArrow->setY(iArrow->y() + (height - iMyBackground->height()) / 2);
     iMyBackground->setHeight(height);
+    iTextField->centerIn(height);
 }
 
 void ComboBox::setItems(std::vector<Value> items) {

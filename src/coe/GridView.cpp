@@ -169,6 +169,7 @@ void GridView::refresh() {
     for (size_t i = 0; i < iRows.size(); ++i) iRows[i]->setPosition(0, double(i) * rowStep());
     if (iCurItemWidth != iScrollPane->displayWidth()) setItemWidths();
     iScrollPane->refresh();
+    showEmptiness();
     if (GridItem* selected = getRow(selectedIndex())) iScrollPane->scrollToView(selected);
 }
 

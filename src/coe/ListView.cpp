@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/ListItem.h"
 
@@ -69,19 +68,6 @@ void ListView::refresh() {
     iScrollPane->refresh();
     showEmptiness();
     if (IListItem* selected = getItem(selectedIndex())) iScrollPane->scrollToView(selected);
-}
-
-// Without rows there is a faint drawing, so that nobody thinks the list broken.
-void ListView::showEmptiness() {
-    if (!emptiness_) {
-        if (itemCount() > 0) return;
-        emptiness_ = CoeAssets::createObject("空列表");
-        addAt(emptiness_, indexOf(iScrollPane.get()));
-    }
-    const double x = std::floor((width() - emptiness_->width()) / 2);
-    const double y = std::floor((height() - emptiness_->height()) / 2);
-    emptiness_->setPosition(x, y);
-    emptiness_->setVisible(itemCount() == 0 && x >= 0 && y >= 0);
 }
 
 void ListView::setItemWidths() {

@@ -67,11 +67,9 @@ private:
     void placeInColumn();
     void placeInLines();
     void setItemWidths();
-    void showEmptiness();
 
     const int iOptions;
     Ref<Label> iEmptyTextField;
-    Ref<DisplayObject> emptiness_;
     std::vector<Ref<IListItem>> iItems, iItemPool;
     Ref<IListItem> (*makeItem_)();
     int iLineMargin, iColumnMargin;

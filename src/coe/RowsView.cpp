@@ -1,5 +1,7 @@
 #include "coe/RowsView.h"
 
+#include <cmath>
+
 #include "coe/CoeAssets.h"
 #include "coe/ItemEvent.h"
 #include "core/EventConfig.h"
@@ -15,6 +17,19 @@ void RowsView::onMade() {
     iScrollPane = make<ScrollPane>(iContent);
     add(iMyBackground);
     add(iScrollPane);
+}
+
+// Without rows there is a faint drawing, so that nobody thinks it broken.
+void RowsView::showEmptiness() {
+    if (!emptiness_) {
+        if (countRows() > 0) return;
+        emptiness_ = CoeAssets::createObject("空列表");
+        addAt(emptiness_, indexOf(iScrollPane.get()) + 1);
+    }
+    const double x = std::floor((width() - emptiness_->width()) / 2);
+    const double y = std::floor((height() - emptiness_->height()) / 2);
+    emptiness_->setPosition(x, y);
+    emptiness_->setVisible(countRows() == 0 && x >= 0 && y >= 0);
 }
 
 void RowsView::setSelectedIndex(int index) {

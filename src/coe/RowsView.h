@@ -44,6 +44,8 @@ protected:
     // For a row that was just added, and for when all are taken away.
     void selectAgain(int index);
     void rememberSelection();
+    // When the rows have changed.
+    void showEmptiness();
 
     Ref<Clip> iMyBackground;
     Ref<Sprite> iContent;
@@ -58,6 +60,7 @@ private:
 
     const char* const backgroundSymbol_;
     const bool showsSelection_;
+    Ref<DisplayObject> emptiness_;
     UserData iUserData;
     int iSelectedIndex = -1;
     int iLastSelected = 0;     // to be selected again when it is added

@@ -16,12 +16,13 @@ namespace core {
 class Questions : public Object, public Single<Questions> {
 public:
     void listenTo(Asking* who, int message, int request, const Asking::Heard& handler, bool unasked);
-    void add(Asking* who, int request, const Asking::Heard& done, bool covers);
+    void add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments, bool covers);
     void endWaits(const Asking* who);
     bool waits(const Asking* who, int request) const;
     void leave(const Asking* who);
 
     std::set<int> leftToRoot;
+    std::vector<std::pair<int, Asking::Followed>> followers;
 
 protected:
     void onMade() override;
@@ -32,6 +33,7 @@ private:
         Ref<Object> alive;  // what is pending keeps its object
         int request;
         Asking::Heard done;
+        std::vector<Value> arguments;
         bool covers;
         bool ended = false;    // no longer waits; only its result counts
         bool granted = false;  // its result has come, its data may follow
@@ -98,7 +100,8 @@ void Questions::listenTo(Asking* who, int message, int request, const Asking::He
                                            }});
 }
 
-void Questions::add(Asking* who, int request, const Asking::Heard& done, bool covers) {
+void Questions::add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments,
+                    bool covers) {
     if (listening_.insert(request).second)
         client().addARetListener(request, {this, CsKeys::QCMD_NAMES[request], [this, request](Event& event) {
                                                onResult(request, static_cast<XDataEvent&>(event).data);
@@ -106,7 +109,7 @@ void Questions::add(Asking* who, int request, const Asking::Heard& done, bool co
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
-    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, covers});
+    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers});
     cover(who);
 }
 
@@ -149,6 +152,8 @@ void Questions::onResult(int request, const Value& result) {
     else
         questions_.erase(first);
     cover(question.who);
+    for (const auto& [followed, handler] : std::vector(followers))
+        if (followed == request) guarded([&] { handler({question.arguments, result}); });
     if (!leftToRoot.contains(request)) guarded([&] { question.who->prompt(request, result); });
     question.done(result);
 }
@@ -211,7 +216,7 @@ void Asking::leaveToRoot(int request) { Questions::inst().leftToRoot.insert(requ
 
 void Asking::send(int request, const Heard& done, const std::vector<Value>& arguments, bool covered) {
     if (!client().connection().connected()) return;
-    Questions::inst().add(this, request, done, covered);
+    Questions::inst().add(this, request, done, arguments, covered);
     client().send(request, arguments);
 }
 
@@ -221,6 +226,10 @@ bool Asking::waits(int request) const { return Questions::exists() && Questions:
 
 void Asking::endWaits() {
     if (Questions::exists()) Questions::inst().endWaits(this);
+}
+
+void Asking::follow(int request, const Followed& handler) {
+    Questions::inst().followers.emplace_back(request, handler);
 }
 
 void Asking::hearAnswer(int message, int request, const Heard& handler, bool unasked) {

@@ -58,6 +58,15 @@ protected:
     // What was asked before covers nothing any more, and its data is not awaited; its results still count.
     void endWaits();
 
+    // For those who keep what a request changes: its results, whoever asked, and before he hears them. For life.
+    struct Answered {
+        std::vector<Value> arguments;
+        Value result;
+        bool granted() const { return result["code"].integer() == 0; }
+    };
+    using Followed = Delegate<void(const Answered& answered)>;
+    static void follow(int request, const Followed& handler);
+
     // What the server says under a name, for life.
     void hear(int message, const Heard& handler) { hearAnswer(message, 0, handler, true); }
     // A message that answers a request: heard only by those who wait for it. With `unasked` what the server sends by

@@ -52,7 +52,8 @@ public:
     int64_t money() const { return iData->get("money").integer64(); }
     void setMoney(int64_t money) { iData->set("money", money); }
     std::string teamId() const { return iData->str("team_id"); }
-    std::string clanId() const { return iData->str("cid"); }
+    std::string clanId() const { return iData->str("cid"); }  // empty for none
+    void setClanId(const std::string& id) { iData->set("cid", id); }
 
     // Null while there is none.
     Critter* user() const { return iUser; }

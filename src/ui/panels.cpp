@@ -67,6 +67,13 @@ std::vector<NamedTab> numberedTabs(const char* name, int count) {
     return tabs;
 }
 
+void enable(const Container& panel, std::string_view button, bool on) {
+    auto* clip = panel.need<Clip>(button);
+    clip->setTakesPointer(on);
+    clip->setInsideTakesPointer(on);
+    clip->gotoAndStop(on ? 1 : clip->frameCount());
+}
+
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {
     panel.need<DisplayObject>(name)->listen(core::EventConfig::CLICK, callback);
 }

@@ -50,6 +50,9 @@ inline std::string numbered(const char* name, int number) { return name + std::t
 // Calls back for taps on a control, by its name.
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback);
 
+// A button of the art that is off takes no taps, and looks so.
+void enable(const Container& panel, std::string_view button, bool on);
+
 // Makes tabs of clips in a panel, by their names, each with the content that it shows, if any. The first one is
 // selected. `changed` is called for each tap on one:
 //     tabs_ = makeTabs(*strip, {"tabMembers", "tabLogs"}, {this, &ClanUI::refresh});

@@ -1,5 +1,8 @@
 #include "ui/rows.h"
 
+#include <algorithm>
+
+#include "coe/CoeConfig.h"
 #include "core/SwfLib.h"
 #include "ui/panels.h"
 
@@ -74,6 +77,13 @@ Ref<coe::GridView> placeTable(Container& panel, std::string_view holder, std::in
     place(panel, holder, table);
     addColumns(*table, columns);
     return table;
+}
+
+void makeRowsPressable(coe::GridView& table) {
+    constexpr double lines = 2.4;
+    const double room = table.height();
+    table.setItemHeight(std::max(coe::CoeConfig::GRID_ITEM_HEIGHT, int(lines * coe::CoeConfig::SMALL_FONT_SIZE)));
+    table.setHeight(room);
 }
 
 void fillRows(coe::GridView& table, const Value& records,

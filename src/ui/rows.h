@@ -70,6 +70,8 @@ struct TableColumn {
 Ref<coe::GridView> placeTable(Container& panel, std::string_view holder, std::initializer_list<TableColumn> columns,
                               int options = 0);
 void addColumns(coe::GridView& table, std::initializer_list<TableColumn> columns);
+// Rows as high as a finger needs, in the room that the table has.
+void makeRowsPressable(coe::GridView& table);
 
 // A row for each record; `show` fills its cells.
 void fillRows(coe::GridView& table, const Value& records,
