@@ -35,7 +35,9 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/ports/NationPort.h"
 #include "ui/team/TeamDetailUI.h"
+#include "ui/zhenying/ShenZhiNationUI.h"
 
 namespace app {
 
@@ -144,6 +146,10 @@ struct MapAnswers : mv::MapPort {
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
 };
 
+struct NationAnswers : ui::NationPort {
+    void showDecree(const std::string& text) override { ui::ShenZhiNationUI::inst().showBtn(text); }
+};
+
 struct NoticeAnswers : mv::NoticePort {
     void rise(const std::string& text, bool red) override { ui::TempMsgBox::inst().open(text, red); }
     void addFlash(const std::string& group, const std::string& key, const Ref<DisplayObject>& clip, double x,
@@ -212,6 +218,7 @@ void servePorts() {
     serve<ui::ItemActions>();
     serve<MainAnswers>();
     serve<MapAnswers>();
+    serve<NationAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PlayerAnswers>();

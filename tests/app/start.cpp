@@ -114,7 +114,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::KuaFuPort",       // arenas between servers
         "ui::LuckyBoardPort",  // lucky board
         "ui::MallPort",        // mall
-        "ui::NationPort",      // decrees
         "ui::PaoHuanPort",     // ring quests
         "ui::PetPort",         // pets, mounts
         "ui::SortBoardPort",   // rankings
