@@ -1,8 +1,8 @@
-// The game on the practice servers, from its login on. Without a display it plays by itself and leaves pictures.
+// The game from its login on, for the practice servers that practice_client brings. Without a display it plays by
+// itself on servers of its own and leaves pictures.
 #include <iostream>
 
 #include "app/Cloudmere.h"
-#include "core/AccountInfo.h"
 #include "practice/play/Tour.h"
 #include "practice/server/World.h"
 #include "stage/display/Stage.h"
@@ -18,17 +18,10 @@ using namespace stage;
 static int play() {
     Stage& stage = Stage::inst();
     Loop::inst().onError.add({&stage, "print", [](const std::string& text) { std::cerr << text << '\n'; }});
-    files::setFolders(test::built(), test::built() + "/practice/documents");
-    auto servers = make<practice::World>(test::built());
-    servers->roles = practice::wanderers();
-    servers->land->lively = true;
+    files::setFolders(test::built(), files::documentsFolder());
     stage.add(make<app::Cloudmere>());
     stage.open(make<WindowScreen>("清溪", 1280, 720));
-    servers->receiveClient();
-    if (core::AccountInfo::account.empty()) {
-        core::AccountInfo::account = "player";
-        core::AccountInfo::password = servers->accounts["player"];
-    }
+    practice::World::receiveClient("http://127.0.0.1:" + std::to_string(practice::World::publicPort));
     Frames::start();
     return Loop::inst().run();
 }

@@ -95,6 +95,7 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
     user->set("mny", balanceOf(role, Currency::money));
     user->set("kts", tricksOf(role));
     user->set("psn", &settingsOf(role));
+    user->set("stm", makeList({int(mv::ATTR_ZDZ_STATUE), role.state->integer("zdz", 1)}));
     return user;
 }
 

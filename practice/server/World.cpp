@@ -23,12 +23,12 @@ void World::onMade() {
     for (auto install : Answers::all()) install(*this);
 }
 
-void World::receiveClient() {
+void World::receiveClient(const std::string& webAddress) {
     game::ServerAddressInfo& servers = game::ServerAddressInfo::current();
-    servers.login = web->address("/mobile/mLogin.do");
-    servers.register_ = web->address("/mobile/mReg.do");
-    servers.areaList = web->address("/mAreas.do");
-    partner::channelSettings().record("hosts")->set("recharge", web->address());
+    servers.login = webAddress + "/mobile/mLogin.do";
+    servers.register_ = webAddress + "/mobile/mReg.do";
+    servers.areaList = webAddress + "/mAreas.do";
+    partner::channelSettings().record("hosts")->set("recharge", webAddress);
 }
 
 Words wordsIn(Packet& request) {

@@ -33,14 +33,20 @@ public:
     // The login key that the entry server takes from `player`; those of others have their account behind it.
     static constexpr const char* loginKey = "practice-key";
     static std::string keyOf(const std::string& account);
+    // Of the accounts that are there from the beginning: "player", "player2" and so on.
+    static constexpr const char* password = "123456";
+    // Where test builds of the client look for accounts, areas and updates.
+    static constexpr int publicPort = 38080;
 
     // The folder of the build, with who and what stands in each scene; the scenes are bare without one.
     explicit World(std::string folder = {}, int webPort = 0) : folder_(std::move(folder)), webPort_(webPort) {}
 
     std::deque<Role> roles;            // that players have made
     std::deque<Role> people = cast();  // whom nobody plays
-    std::map<std::string, std::string> accounts = {{"player", "123456"},
-                                                   {"player2", "123456"}};  // with their passwords
+    std::map<std::string, std::string> accounts = {{"player", password},
+                                                   {"player2", password},
+                                                   {"player3", password},
+                                                   {"player4", password}};  // with their passwords
     // So many wait before the next player who comes to the entry server; one gets in each second.
     int queue = 0;
 
@@ -50,7 +56,8 @@ public:
 
     // Has the client of this program ask these servers for accounts, areas and web pages. Its own start chooses
     // others, so this comes after it.
-    void receiveClient();
+    void receiveClient() const { receiveClient(web->address()); }
+    static void receiveClient(const std::string& webAddress);
 
     // Answers a request on every line, to those who play there. Fails when a command has an answer; a test may replace
     // it.

@@ -28,6 +28,7 @@
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/SelectFamilyUI.h"
 #include "ui/skill/SkillUI.h"
+#include "ui/zhenying/orders.h"
 
 // The small languages in which links, menus, icon bars and keys say what is to happen.
 namespace app {
@@ -128,9 +129,8 @@ void Game::openWindow(const std::string& name, const std::string& skill) {
 
 bool Game::handleUserMenu(const std::string& key, const std::string& userId, const std::string& userName) {
     using Action = void (*)(const std::string& id, const std::string& name);
-    // Lists of the social window, and orders of a king.
+    // Lists of the social window.
     static constexpr int friends = 0, blacklist = 1, enemies = 2, rivals = 3;
-    static constexpr int silence = 1, imprison = 2;
     static const std::map<std::string, Action> actions = {
         {"profile",
          [](auto& id, auto&) {
@@ -155,8 +155,8 @@ bool Game::handleUserMenu(const std::string& key, const std::string& userId, con
                  Player::inst().clickObject(thing, game::ActionType::FOLLOW);
          }},
         {"tanbao_bless", [](auto& id, auto&) { request(CsKeys::QCMD_TANBAO_ZHUFU, id); }},
-        {"jin_yan", [](auto& id, auto&) { request(CsKeys::QCMD_KING_OPS, silence, id); }},
-        {"qiu_jin", [](auto& id, auto&) { request(CsKeys::QCMD_KING_OPS, imprison, id); }},
+        {"jin_yan", [](auto& id, auto&) { ui::ZhenYingUI::inst().order(ui::KingOrder::mute, id); }},
+        {"qiu_jin", [](auto& id, auto&) { ui::ZhenYingUI::inst().order(ui::KingOrder::imprison, id); }},
     };
     const auto found = actions.find(key.substr(0, key.find(' ')));
     if (found == actions.end()) return false;

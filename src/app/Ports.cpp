@@ -39,7 +39,9 @@
 #include "ui/pet/MountPetUI.h"
 #include "ui/pet/PetDetailUI.h"
 #include "ui/ports/PetPort.h"
+#include "ui/ports/NationPort.h"
 #include "ui/team/TeamDetailUI.h"
+#include "ui/zhenying/ShenZhiNationUI.h"
 
 namespace app {
 
@@ -148,6 +150,10 @@ struct MapAnswers : mv::MapPort {
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
 };
 
+struct NationAnswers : ui::NationPort {
+    void showDecree(const std::string& text) override { ui::ShenZhiNationUI::inst().showBtn(text); }
+};
+
 struct NoticeAnswers : mv::NoticePort {
     void rise(const std::string& text, bool red) override { ui::TempMsgBox::inst().open(text, red); }
     void addFlash(const std::string& group, const std::string& key, const Ref<DisplayObject>& clip, double x,
@@ -228,6 +234,7 @@ void servePorts() {
     serve<ui::ItemActions>();
     serve<MainAnswers>();
     serve<MapAnswers>();
+    serve<NationAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PetAnswers>();

@@ -34,6 +34,9 @@ void fillAttributes(const Container& panel, const Value& record);
 // "5/20"; what is absent counts as 0.
 std::string outOf(const Value& value, const Value& most);
 
+// So many characters fit into a request's text in any case: it has 255 bytes, of which a Chinese one takes 3.
+constexpr int longestText = 85;
+
 // What a text field says; also of one that people write in.
 std::string textIn(const Container& panel, std::string_view name);
 

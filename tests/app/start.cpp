@@ -116,7 +116,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::KuaFuPort",       // arenas between servers
         "ui::LuckyBoardPort",  // lucky board
         "ui::MallPort",        // mall
-        "ui::NationPort",      // decrees
         "ui::PaoHuanPort",     // ring quests
         "ui::SortBoardPort",   // rankings
         "ui::ZhiYinPort",      // activities, VIP

@@ -62,6 +62,8 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
     int channel = request.readUnsignedByte();
     std::string target = request.readString(), text = request.readString();
     if (text.empty()) return session.result(CsKeys::QCMD_CHAT_MSG, refused, "现在不能说话");
+    if (from.state->flag("muted"))
+        return session.result(CsKeys::QCMD_CHAT_MSG, refused, "你被帝君禁言了，请过一会儿再说");
 
     // Some screens name the partner, others send the id.
     const Role* to = nullptr;

@@ -5,6 +5,7 @@
 #include "ui/panels.h"
 #include "ui/team/TeamDetailUI.h"
 #include "ui/team/TeamPanel.h"
+#include "ui/zhenying/ZhenYingUI.h"
 
 namespace ui {
 
@@ -48,7 +49,11 @@ void SnsUI::openTeam() {
     if (TeamDetailUI::exists() && TeamDetailUI::inst().isShowing()) TeamDetailUI::inst().bringToFront();
 }
 
-void SnsUI::onTab() { refresh(); }
+void SnsUI::onTab() {
+    if (tabs_->selectedIndex() != CAMP) return refresh();
+    hide();
+    ZhenYingUI::inst().show();
+}
 
 void SnsUI::onFriendsChanged() {
     if (built() && isShowing()) iFriendPanel->refresh();

@@ -1,0 +1,26 @@
+#include "ui/nation/UserSearch.h"
+
+#include "core/Texts.h"
+#include "core/ports/GamePort.h"
+
+namespace ui::nation {
+
+using core::CsKeys;
+
+void UserSearch::onMade() {
+    hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &UserSearch::onAnswer});
+    ask(CsKeys::QCMD_FIND_USER, {}, name_);
+}
+
+void UserSearch::onAnswer(const Value& answer) {
+    if (const List* users = answer["es"].list())
+        for (const Value& user : *users)
+            if (user["n"].str() == name_) return found_(user["i"].str());
+    core::GamePort::inst().alert(core::Texts::text("nation_no_body"));
+}
+
+void UserSearch::onCovered(bool covered) {
+    if (coe::Window* window = covers_.get()) window->coverForPage(covered);
+}
+
+}  // namespace ui::nation
