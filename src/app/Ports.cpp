@@ -35,7 +35,10 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/play/LuckyBoardUI.h"
+#include "ui/ports/ActivityPort.h"
 #include "ui/team/TeamDetailUI.h"
+#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 namespace app {
 
@@ -111,6 +114,10 @@ struct IconAnswers : coe::IconPort {
         const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
         return game::DownloadManager::inst().getURL(path);
     }
+};
+
+struct LuckyBoardAnswers : ui::LuckyBoardPort {
+    void setData(const Value& board) override { ui::LuckyBoardUI::inst().setData(board); }
 };
 
 struct MainAnswers : mv::MainPort {
@@ -193,6 +200,14 @@ struct WorldAnswers : core::WorldPort {
     void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
 };
 
+struct ZhiYinAnswers : ui::ZhiYinPort {
+    using UI = ui::ChangYongZhiYinUI;
+    void create() override { UI::inst(); }
+    void show() override { UI::inst().show(); }
+    void showHuoDong(int tab) override { UI::inst().showHuoDong(tab); }
+    void showVip(int page) override { UI::inst().showVip(page); }
+};
+
 template <class Answers>
 void serve() {
     static Answers answers;
@@ -210,6 +225,7 @@ void servePorts() {
     serve<HandlerAnswers>();
     serve<IconAnswers>();
     serve<ui::ItemActions>();
+    serve<LuckyBoardAnswers>();
     serve<MainAnswers>();
     serve<MapAnswers>();
     serve<NoticeAnswers>();
@@ -217,6 +233,7 @@ void servePorts() {
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<WorldAnswers>();
+    serve<ZhiYinAnswers>();
 }
 
 }  // namespace app

@@ -37,7 +37,7 @@ void GridItem::addCell(const GridColumn& column) {
         text->setDefaultFormat({.underline = options.underline});
         text->setFilters(iOwner.getUserData<Filters>(CoeConfig::OPT_TEXT_FILTERS).value_or(Filters()));
         text->setWidth(column.width - 4);
-        text->centerIn(CoeConfig::GRID_ITEM_HEIGHT);
+        text->centerIn(iOwner.itemHeight());
         cell = text;
     }
     cell->setName(options.id);

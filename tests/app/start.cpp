@@ -108,17 +108,15 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
     };
     // Whoever serves one takes out its line.
     const std::set<std::string> unserved = {
-        "mv::PlayPort",        // treasure hunt, auto-play
-        "ui::ChengJiuPort",    // achievements
-        "ui::GodPort",         // gods
-        "ui::KuaFuPort",       // arenas between servers
-        "ui::LuckyBoardPort",  // lucky board
-        "ui::MallPort",        // mall
-        "ui::NationPort",      // decrees
-        "ui::PaoHuanPort",     // ring quests
-        "ui::PetPort",         // pets, mounts
-        "ui::SortBoardPort",   // rankings
-        "ui::ZhiYinPort",      // activities, VIP
+        "mv::PlayPort",       // treasure hunt, auto-play
+        "ui::ChengJiuPort",   // achievements
+        "ui::GodPort",        // gods
+        "ui::KuaFuPort",      // arenas between servers
+        "ui::MallPort",       // mall
+        "ui::NationPort",     // decrees
+        "ui::PaoHuanPort",    // ring quests
+        "ui::PetPort",        // pets, mounts
+        "ui::SortBoardPort",  // rankings
     };
     for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
 }
