@@ -127,7 +127,9 @@ Cell Land::arrival(const std::string& scene, const std::string& from) {
     return usual;
 }
 
-int64_t Land::time() { return int64_t(Clock::wall() / 1000) % (24 * 3600); }
+static constexpr int64_t day = 24 * 3600;
+int64_t Land::time() { return int64_t(Clock::wall() / 1000) % day; }
+int Land::today() { return static_cast<int>(int64_t(Clock::wall() / 1000) / day); }
 
 Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
     populate(scene);

@@ -70,6 +70,7 @@ public:
     const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
     int weather = 0;
     static int64_t time();  // seconds since midnight
+    static int today();     // days since 1970
     // Somebody leapt onto another layer.
     std::function<void(const Visitor&)> onShifted;
 

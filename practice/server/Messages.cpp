@@ -130,6 +130,14 @@ void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mou
     }
 }
 
+void tellInChat(Session& session, const std::string& text) {
+    constexpr int chat = 0;
+    Packet body;
+    body.writeByte(chat);
+    body.writeString(text);
+    session.send(core::CsKeys::ACMD_ALERT, body);
+}
+
 void writePath(Packet& body, const std::vector<Cell>& cells) {
     constexpr int end = 3;
     auto code = [](int32_t from, int32_t to) { return to > from ? 1 : to < from ? 2 : 0; };

@@ -36,6 +36,9 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes);
 
+// A line of the system in the chat.
+void tellInChat(Session& session, const std::string& text);
+
 void writePath(Packet& body, const std::vector<Cell>& cells);
 std::vector<Cell> readPath(Packet& body);
 

@@ -42,6 +42,9 @@
 #include "ui/ports/NationPort.h"
 #include "ui/team/TeamDetailUI.h"
 #include "ui/zhenying/ShenZhiNationUI.h"
+#include "ui/play/LuckyBoardUI.h"
+#include "ui/ports/ActivityPort.h"
+#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 namespace app {
 
@@ -117,6 +120,10 @@ struct IconAnswers : coe::IconPort {
         const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
         return game::DownloadManager::inst().getURL(path);
     }
+};
+
+struct LuckyBoardAnswers : ui::LuckyBoardPort {
+    void setData(const Value& board) override { ui::LuckyBoardUI::inst().setData(board); }
 };
 
 struct MainAnswers : mv::MainPort {
@@ -215,6 +222,14 @@ struct WorldAnswers : core::WorldPort {
     void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
 };
 
+struct ZhiYinAnswers : ui::ZhiYinPort {
+    using UI = ui::ChangYongZhiYinUI;
+    void create() override { UI::inst(); }
+    void show() override { UI::inst().show(); }
+    void showHuoDong(int tab) override { UI::inst().showHuoDong(tab); }
+    void showVip(int page) override { UI::inst().showVip(page); }
+};
+
 template <class Answers>
 void serve() {
     static Answers answers;
@@ -232,6 +247,7 @@ void servePorts() {
     serve<HandlerAnswers>();
     serve<IconAnswers>();
     serve<ui::ItemActions>();
+    serve<LuckyBoardAnswers>();
     serve<MainAnswers>();
     serve<MapAnswers>();
     serve<NationAnswers>();
@@ -241,6 +257,7 @@ void servePorts() {
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<WorldAnswers>();
+    serve<ZhiYinAnswers>();
 }
 
 }  // namespace app

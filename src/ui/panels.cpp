@@ -92,7 +92,7 @@ void centre(DisplayObject& object, double width, double height) {
 
 int barState(double value, double most, int frames) {
     if (!(most > 0) || !(value > 0)) return 1;
-    return 1 + static_cast<int>(std::min(value / most, 1.0) * (frames - 1));
+    return 1 + static_cast<int>(std::min(value * (frames - 1) / most, frames - 1.0));
 }
 
 }  // namespace ui

@@ -111,14 +111,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
     };
     // Whoever serves one takes out its line.
     const std::set<std::string> unserved = {
-        "mv::PlayPort",        // treasure hunt, auto-play
-        "ui::ChengJiuPort",    // achievements
-        "ui::KuaFuPort",       // arenas between servers
-        "ui::LuckyBoardPort",  // lucky board
-        "ui::MallPort",        // mall
-        "ui::PaoHuanPort",     // ring quests
-        "ui::SortBoardPort",   // rankings
-        "ui::ZhiYinPort",      // activities, VIP
     };
     for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
 }

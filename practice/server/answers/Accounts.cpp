@@ -5,7 +5,8 @@
 #include "core/AccountInfo.h"
 #include "game/json/JSONrev.h"
 #include "partner/Secrets.h"
-#include "practice/server/World.h"
+#include "practice/server/Vip.h"
+#include "stage/net/HttpRequest.h"
 
 // Accounts, areas and payment: what is asked over the web before and beside the game.
 namespace practice {
@@ -95,10 +96,28 @@ Reply order(World&, const Request& request) {
                             {"charge_url", "charge"}}));
 }
 
-// Where the maker's own accounts pay. The link leads back into the game.
-Reply rechargePage(World&, const Request&) {
-    return {"<!DOCTYPE html><meta charset=utf-8><title>充值</title><h1>充值</h1><a href=\"/fill.do\">返回游戏</a>", 200,
-            "text/html"};
+// Who plays on this account.
+Role* playerOf(World& world, const std::string& account) {
+    for (Role& role : world.roles)
+        if (role.account == account && world.sessionOf(role.id)) return &role;
+    return nullptr;
+}
+
+// Where the maker's own accounts pay: for a link with an amount nobody has to pay here. The last one leads back into
+// the game.
+Reply rechargePage(World& world, const Request& request) {
+    std::string page = "<!DOCTYPE html><meta charset=utf-8><title>充值</title><h1>充值</h1>";
+    Role* player = playerOf(world, accountOf(request["userId"]));
+    const int amount = Value(request["amount"]).integer();
+    if (player && amount > 0) {
+        recharge(world, *player, amount);
+        page += "<p>" + std::to_string(amount) + "仙币已到账</p>";
+    } else if (player) {
+        for (const char* offer : {"100", "500", "2000", "10000", "100000"})
+            page += "<p><a href=\"/fill.do?userId=a-" + encodeQuery(player->account) + "&amount=" + offer + "\">" +
+                    offer + "仙币</a></p>";
+    }
+    return {page + "<a href=\"/fill.do\">返回游戏</a>", 200, "text/html"};
 }
 
 Answers accounts([](World& world) {

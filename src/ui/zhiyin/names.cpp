@@ -1,0 +1,29 @@
+#include "ui/zhiyin/names.h"
+
+#include "coe/CoeConfig.h"
+#include "core/Defs.h"
+#include "game/utils/Utils.h"
+
+namespace ui {
+
+using coe::GridView;
+
+void makePressable(GridView& table) { table.setItemHeight(coe::CoeConfig::GRID_ITEM_HEIGHT * 4 / 3); }
+
+Ref<GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces) {
+    constexpr int margins = 10;
+    auto names = make<GridView>(GridView::GVS_NO_HEADER);
+    makePressable(*names);
+    names->setBackground(false);
+    panel.addAt(names, panel.indexOf(place.get()) + 1);
+    game::Utils::setObjectAreaWithHolder(names.get(), place.get(), replaces);
+    names->addColumn("iName", "", names->width() - margins, Align::left);
+    return names;
+}
+
+NamedItem itemIn(const std::string& pair) {
+    const std::vector<std::string> parts = game::UtilsStr::split(pair, ':');
+    return {parts[0], core::Defs::getString("item", parts[0], "name"), parts.size() > 1 ? parts[1] : ""};
+}
+
+}  // namespace ui
