@@ -36,6 +36,8 @@
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
 #include "ui/team/TeamDetailUI.h"
+#include "ui/mall/MallUI.h"
+#include "ui/ports/ActivityPort.h"
 
 namespace app {
 
@@ -139,6 +141,13 @@ struct MainAnswers : mv::MainPort {
     }
 };
 
+struct MallAnswers : ui::MallPort {
+    void toggle() override { ui::MallUI::inst().toggleStatus(); }
+    void buy(const std::string& definition, int64_t count, double) override {
+        ui::MallUI::inst().buy(definition, count);
+    }
+};
+
 struct MapAnswers : mv::MapPort {
     void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
@@ -211,6 +220,7 @@ void servePorts() {
     serve<IconAnswers>();
     serve<ui::ItemActions>();
     serve<MainAnswers>();
+    serve<MallAnswers>();
     serve<MapAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();

@@ -113,7 +113,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::GodPort",         // gods
         "ui::KuaFuPort",       // arenas between servers
         "ui::LuckyBoardPort",  // lucky board
-        "ui::MallPort",        // mall
         "ui::NationPort",      // decrees
         "ui::PaoHuanPort",     // ring quests
         "ui::PetPort",         // pets, mounts
