@@ -21,6 +21,8 @@
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
+#include "ui/chengjiu/ChengJiuPrompt.h"
+#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
@@ -35,9 +37,9 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
-#include "ui/team/TeamDetailUI.h"
 #include "ui/mall/MallUI.h"
 #include "ui/ports/ActivityPort.h"
+#include "ui/team/TeamDetailUI.h"
 
 namespace app {
 
@@ -75,6 +77,12 @@ namespace {
 
 struct ChatAnswers : core::ChatPort {
     void addChatMsg(const Ref<Record>& message) override { ui::ChatHandler::inst().addChatMsg(message); }
+};
+
+struct ChengJiuAnswers : ui::ChengJiuPort {
+    void toggle() override { ui::ChengJiuUI::inst().toggleStatus(); }
+    void notify(const Value& achievement) override { ui::ChengJiuPrompt::inst().notifyNewChengJiu(achievement); }
+    void clearPrompts() override { ui::ChengJiuPrompt::clearAll(); }
 };
 
 struct DownloadAnswers : mv::DownloadPort {
@@ -212,6 +220,7 @@ void serve() {
 
 void servePorts() {
     serve<ChatAnswers>();
+    serve<ChengJiuAnswers>();
     serve<DownloadAnswers>();
     serve<EntryAnswers>();
     serve<GameAnswers>();
