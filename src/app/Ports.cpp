@@ -39,6 +39,7 @@
 #include "ui/main/TouchRequest.h"
 #include "ui/mall/MallUI.h"
 #include "ui/ports/ActivityPort.h"
+#include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
 
 namespace app {
@@ -206,6 +207,10 @@ struct SnsAnswers : mv::SnsPort {
     void sendJoinTeam(const std::string& userId) override { ui::TeamDetailUI::inst().sendJoinTeam(userId); }
 };
 
+struct SortBoardAnswers : ui::SortBoardPort {
+    void toggle() override { ui::SortBoardUI::inst().toggleStatus(); }
+};
+
 struct WorldAnswers : core::WorldPort {
     void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
 };
@@ -235,6 +240,7 @@ void servePorts() {
     serve<NpcAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
+    serve<SortBoardAnswers>();
     serve<WorldAnswers>();
 }
 

@@ -115,7 +115,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::NationPort",      // decrees
         "ui::PaoHuanPort",     // ring quests
         "ui::PetPort",         // pets, mounts
-        "ui::SortBoardPort",   // rankings
         "ui::ZhiYinPort",      // activities, VIP
     };
     for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
