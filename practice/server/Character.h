@@ -7,5 +7,7 @@ namespace practice {
 Record& characterOf(Role& role);
 // How strong he is in fights: by his level and what he wears.
 int powerOf(Role& role);
+// Who has enough of it rises.
+void gainExperience(World& world, Session& session, Role& role, int amount);
 
 }  // namespace practice

@@ -38,6 +38,7 @@
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
 #include "ui/mall/MallUI.h"
+#include "ui/paohuan/PaoHuanUI.h"
 #include "ui/ports/ActivityPort.h"
 #include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
@@ -194,6 +195,10 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
+struct PaoHuanAnswers : ui::PaoHuanPort {
+    void create() override { ui::PaoHuanUI::inst(); }
+};
+
 struct PlayerAnswers : core::PlayerPort {
     void detach() override { mv::Player::inst().detach(); }
     std::string id() override { return mv::Player::inst().id(); }
@@ -238,6 +243,7 @@ void servePorts() {
     serve<MapAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
+    serve<PaoHuanAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<SortBoardAnswers>();

@@ -113,7 +113,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         "ui::KuaFuPort",       // arenas between servers
         "ui::LuckyBoardPort",  // lucky board
         "ui::NationPort",      // decrees
-        "ui::PaoHuanPort",     // ring quests
         "ui::PetPort",         // pets, mounts
         "ui::ZhiYinPort",      // activities, VIP
     };
