@@ -17,6 +17,7 @@
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "mv/ports/PlayPort.h"
 #include "mv/ports/SnsPort.h"
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
@@ -39,6 +40,7 @@
 #include "ui/main/TouchRequest.h"
 #include "ui/mall/MallUI.h"
 #include "ui/paohuan/PaoHuanUI.h"
+#include "ui/play/TanBaoUI.h"
 #include "ui/ports/ActivityPort.h"
 #include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
@@ -199,6 +201,15 @@ struct PaoHuanAnswers : ui::PaoHuanPort {
     void create() override { ui::PaoHuanUI::inst(); }
 };
 
+struct PlayAnswers : mv::PlayPort {
+    void toggleTanBao() override { ui::TanBaoUI::inst().toggleStatus(); }
+    void createTanBao() override { ui::TanBaoUI::inst(); }
+    void cancelPicking() override {
+        if (ui::TanBaoUI::exists()) ui::TanBaoUI::inst().cancelPicking();
+    }
+    void completePicking(game::Cell cell) override { ui::TanBaoUI::inst().completePicking(cell); }
+};
+
 struct PlayerAnswers : core::PlayerPort {
     void detach() override { mv::Player::inst().detach(); }
     std::string id() override { return mv::Player::inst().id(); }
@@ -244,6 +255,7 @@ void servePorts() {
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PaoHuanAnswers>();
+    serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<SortBoardAnswers>();
