@@ -1,10 +1,11 @@
-// A full bag as the player opens it and scrolls through it, and the tip of an item.
+// A full bag as the player opens it and scrolls through it, the goods of the mall, and the tip of an item.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <cmath>
 #include <ctime>
+#include <functional>
 #include <map>
 
 #include "coe/UILoader.h"
@@ -15,6 +16,7 @@
 #include "support/Toolkit.h"
 #include "tooltip/CellSprite.h"
 #include "tooltip/TooltipManager.h"
+#include "ui/mall/MallListItem.h"
 
 namespace {
 
@@ -25,7 +27,7 @@ constexpr int rows = 20, columns = 10, shownRows = 8;
 constexpr const char* items[] = {"i1@1", "i31", "i12@2", "i41", "i32", "i4@3", "i54", "i71", "i33", "i6@4"};
 
 struct Game : test::Toolkit, test::Resources {
-    Game() : Toolkit(1280, 720, {"ui_common"}) {
+    Game() : Toolkit(1280, 720, {"ui_common", "mall"}) {
         core::Texts::init();
         // The icons, as they are after the first look into the bag.
         auto loader = make<coe::UILoader>();
@@ -33,6 +35,11 @@ struct Game : test::Toolkit, test::Resources {
             loader->setIconSrc(std::string(item).substr(0, std::string(item).find('@')));
             until([&] { return loader->loaded(); });
         }
+    }
+    // Until icons and glows are there.
+    void settle() {
+        int rest = 100;
+        until([&] { return --rest < 0; });
     }
 };
 
@@ -133,36 +140,80 @@ private:
     std::vector<Rect> masks_;
 };
 
+// Seconds of work in each frame while a finger moves what it holds, up and back again.
+double dragging(Game& game, const std::function<void(int way)>& afterFrame = {}) {
+    constexpr int frames = 40, step = 8;
+    double work = 0;
+    game.stage.pointerInput().touchPress(1, {500, 400});
+    for (int i = 0; i < frames; ++i) {
+        const int way = step * std::min(i, frames - 1 - i);
+        const double start = processorTime();
+        game.stage.pointerInput().touchMove(1, {500, 400.0 - way});
+        game.stage.draw();
+        work += processorTime() - start;
+        if (afterFrame) afterFrame(way);
+    }
+    game.stage.pointerInput().touchRelease(1, {500, 400});
+    return work / frames;
+}
+
 void scrollingABag(benchmark::State& state) {
     Game game;
     Ref<CellSprite> bag = fullBag(CellSprite::CSS_SCROLLABLE);
     game.game->add(bag);
-    int rest = 100;  // until the glows are there
-    game.until([&] { return --rest < 0; });
+    game.settle();
     BareFrame bare(game.stage, 1280, 720);
 
-    constexpr int frames = 40, step = 8;
     double ours = 0, bareTime = 0;
-    for (auto _ : state) {
-        game.stage.pointerInput().touchPress(1, {500, 400});
-        for (int i = 0; i < frames; ++i) {
-            const int way = step * std::min(i, frames - 1 - i);
-            double start = processorTime();
-            game.stage.pointerInput().touchMove(1, {500, 400.0 - way});
-            game.stage.draw();
-            ours += processorTime() - start;
-            start = processorTime();
+    int frames = 0;
+    for (auto _ : state)
+        ours += dragging(game, [&](int way) {
+            const double start = processorTime();
             bare.draw(-way % 80);
             bareTime += processorTime() - start;
-        }
-        game.stage.pointerInput().touchRelease(1, {500, 400});
-    }
+            ++frames;
+        });
+    ours /= double(state.iterations());
+    bareTime /= frames;
     state.counters["copies"] = double(bare.copies());
-    state.counters["frame_ms"] = ours / double(state.iterations()) / frames * 1e3;
-    state.counters["bare_ms"] = bareTime / double(state.iterations()) / frames * 1e3;
+    state.counters["frame_ms"] = ours * 1e3;
+    state.counters["bare_ms"] = bareTime * 1e3;
     state.counters["ratio"] = ours / bareTime;
 }
 BENCHMARK(scrollingABag)->Unit(benchmark::kMillisecond);
+
+// A tab of 100 goods, beside a full bag.
+void scrollingTheMall(benchmark::State& state) {
+    Game game;
+    tooltip::TooltipManager::inst();
+    Ref<CellSprite> bag = fullBag(CellSprite::CSS_SCROLLABLE);
+    const auto mall = core::SwfLib::createObject<Container>("商城面板", "mall");
+    const auto goods = ui::placeList<ui::MallListItem>(
+        *mall, "mcScrollPanelPlaceHolder", coe::ListView::LVS_MULTI_COLUMN | coe::ListView::LVS_NO_SELECTION);
+    auto records = make<List>();
+    for (int i = 0; i < 100; ++i) {
+        const std::string id = items[i % std::size(items)];
+        records->add(makeRecord({{"rid", id}, {"in_mall", true}, {"def", core::Defs::getDef("item", id)}}));
+    }
+    ui::fillRows(*goods, records);
+
+    const auto scrolled = [&](const Ref<DisplayObject>& what) {
+        game.game->add(what);
+        game.settle();
+        const double time = dragging(game);
+        game.game->remove(what.get());
+        return time;
+    };
+    double mallTime = 0, bagTime = 0;
+    for (auto _ : state) {
+        mallTime += scrolled(mall);
+        bagTime += scrolled(bag);
+    }
+    state.counters["frame_ms"] = mallTime / double(state.iterations()) * 1e3;
+    state.counters["bag_ms"] = bagTime / double(state.iterations()) * 1e3;
+    state.counters["ratio"] = mallTime / bagTime;
+}
+BENCHMARK(scrollingTheMall)->Unit(benchmark::kMillisecond);
 
 // From the tap to the picture in the frame after it, beside the same frame without a tip.
 void lookingAtAnItem(benchmark::State& state) {

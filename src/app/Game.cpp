@@ -28,6 +28,7 @@
 #include "mv/World.h"
 #include "mv/addin/SpeakWin.h"
 #include "mv/effect/GenericSkill.h"
+#include "mv/ports/PlayPort.h"
 #include "partner/Partner.h"
 #include "stage/device/Device.h"
 #include "stage/display/Stage.h"
@@ -258,6 +259,8 @@ void Game::onLoggedOut() {
     WindowManager::inst().closeAllExceptModals();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
     ui::ChengJiuPort::inst().clearPrompts();
+    // Else the next role's first step would bury a treasure.
+    mv::PlayPort::inst().cancelPicking();
     partner::Partner::forgetOrder();
     mv::Player::inst().onLoggedOut();
 }

@@ -79,6 +79,7 @@ private:
     void onServer_TimeAlert(XDataEvent& event);
     void onServer_ObtainItem(XDataEvent& event);
     void onServer_QueryAttr(XDataEvent& event);
+    void onServer_NotifyChengJiu(XDataEvent& event);
     void onInstance_notice(XDataEvent& event);
     void onServer_AutoSpecTricks(XDataEvent& event);
     void onServer_UpdatePSN(XDataEvent& event);

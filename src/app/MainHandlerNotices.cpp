@@ -53,6 +53,7 @@ void MainHandler::listenForNotices(core::SocketClient& client) {
         {CsKeys::ACMD_TIMER_ALERT, &MainHandler::onServer_TimeAlert},
         {CsKeys::ACMD_OBTAIN_ITEM, &MainHandler::onServer_ObtainItem},
         {CsKeys::ACMD_QUERY_ATTR, &MainHandler::onServer_QueryAttr},
+        {CsKeys::ACMD_CJ_NOTIFY, &MainHandler::onServer_NotifyChengJiu},
         {CsKeys::ACMD_FB_QUERY, &MainHandler::onInstance_notice},
         {CsKeys::ACMD_AUTO_SPEC_TRICKS, &MainHandler::onServer_AutoSpecTricks},
         {CsKeys::ACMD_UPDATE_PSN, &MainHandler::onServer_UpdatePSN},
@@ -228,6 +229,8 @@ void MainHandler::onServer_QueryAttr(XDataEvent& event) {
     const int type = event.data["type"].integer(-1);
     if (type == 0 || type == 1) take(*Player::inst().data(), event.data["amount"], fields[type]);
 }
+
+void MainHandler::onServer_NotifyChengJiu(XDataEvent& event) { ui::ChengJiuPort::inst().notify(event.data); }
 
 void MainHandler::onInstance_notice(XDataEvent& event) { ui::KuaFuPort::inst().onInstanceMember(event.data); }
 

@@ -17,10 +17,13 @@
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "mv/ports/PlayPort.h"
 #include "mv/ports/SnsPort.h"
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
+#include "ui/chengjiu/ChengJiuPrompt.h"
+#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
@@ -40,6 +43,11 @@
 #include "ui/pet/PetDetailUI.h"
 #include "ui/ports/PetPort.h"
 #include "ui/ports/NationPort.h"
+#include "ui/mall/MallUI.h"
+#include "ui/paohuan/PaoHuanUI.h"
+#include "ui/play/TanBaoUI.h"
+#include "ui/ports/ActivityPort.h"
+#include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
 #include "ui/zhenying/ShenZhiNationUI.h"
 #include "ui/play/LuckyBoardUI.h"
@@ -82,6 +90,12 @@ namespace {
 
 struct ChatAnswers : core::ChatPort {
     void addChatMsg(const Ref<Record>& message) override { ui::ChatHandler::inst().addChatMsg(message); }
+};
+
+struct ChengJiuAnswers : ui::ChengJiuPort {
+    void toggle() override { ui::ChengJiuUI::inst().toggleStatus(); }
+    void notify(const Value& achievement) override { ui::ChengJiuPrompt::inst().notifyNewChengJiu(achievement); }
+    void clearPrompts() override { ui::ChengJiuPrompt::clearAll(); }
 };
 
 struct DownloadAnswers : mv::DownloadPort {
@@ -152,6 +166,13 @@ struct MainAnswers : mv::MainPort {
     }
 };
 
+struct MallAnswers : ui::MallPort {
+    void toggle() override { ui::MallUI::inst().toggleStatus(); }
+    void buy(const std::string& definition, int64_t count, double) override {
+        ui::MallUI::inst().buy(definition, count);
+    }
+};
+
 struct MapAnswers : mv::MapPort {
     void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
@@ -205,6 +226,19 @@ struct PetAnswers : ui::PetPort {
     }
 };
 
+struct PaoHuanAnswers : ui::PaoHuanPort {
+    void create() override { ui::PaoHuanUI::inst(); }
+};
+
+struct PlayAnswers : mv::PlayPort {
+    void toggleTanBao() override { ui::TanBaoUI::inst().toggleStatus(); }
+    void createTanBao() override { ui::TanBaoUI::inst(); }
+    void cancelPicking() override {
+        if (ui::TanBaoUI::exists()) ui::TanBaoUI::inst().cancelPicking();
+    }
+    void completePicking(game::Cell cell) override { ui::TanBaoUI::inst().completePicking(cell); }
+};
+
 struct PlayerAnswers : core::PlayerPort {
     void detach() override { mv::Player::inst().detach(); }
     std::string id() override { return mv::Player::inst().id(); }
@@ -216,6 +250,10 @@ struct SnsAnswers : mv::SnsPort {
     void openTeam() override { ui::SnsUI::inst().openTeam(); }
     void openTeamOf(const std::string& userId) override { ui::TeamDetailUI::inst().open(userId); }
     void sendJoinTeam(const std::string& userId) override { ui::TeamDetailUI::inst().sendJoinTeam(userId); }
+};
+
+struct SortBoardAnswers : ui::SortBoardPort {
+    void toggle() override { ui::SortBoardUI::inst().toggleStatus(); }
 };
 
 struct WorldAnswers : core::WorldPort {
@@ -240,6 +278,7 @@ void serve() {
 
 void servePorts() {
     serve<ChatAnswers>();
+    serve<ChengJiuAnswers>();
     serve<DownloadAnswers>();
     serve<EntryAnswers>();
     serve<GameAnswers>();
@@ -249,13 +288,17 @@ void servePorts() {
     serve<ui::ItemActions>();
     serve<LuckyBoardAnswers>();
     serve<MainAnswers>();
+    serve<MallAnswers>();
     serve<MapAnswers>();
     serve<NationAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PetAnswers>();
+    serve<PaoHuanAnswers>();
+    serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
+    serve<SortBoardAnswers>();
     serve<WorldAnswers>();
     serve<ZhiYinAnswers>();
 }

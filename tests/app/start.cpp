@@ -111,6 +111,7 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
     };
     // Whoever serves one takes out its line.
     const std::set<std::string> unserved = {
+        "ui::KuaFuPort",  // arenas between servers
     };
     for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
 }

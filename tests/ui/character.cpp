@@ -186,6 +186,12 @@ TEST(OwnCharacter, RaisesTheRealmAndFacesTribulations) {
 
 TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
     Characters test;
+    test.role().state->set("achieved", makeRecord({{"sj1", 1}, {"sj4", 1}}));
+    test.servers->replace(CsKeys::QCMD_CJ_INFO, [](practice::Session& session, practice::Role&, core::Packet&) {
+        const auto one = [](const char* id, int reached) { return makeRecord({{"id", id}, {"ft", reached}}); };
+        session.sendJson(CsKeys::ACMD_CJ_INFO,
+                         makeRecord({{"cjs", makeList({one("sj1", 1), one("sj4", 1), one("sg1", 0), one("zz9", 1)})}}));
+    });
     test.open(test.own);
     test.tapOn(test.own, "tabInfo");
     auto* titles = findIn<coe::ComboBox>(&test.own);

@@ -13,11 +13,14 @@
 #include "ui/character/DaoHengUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/character/UserInfoUI.h"
+#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/items.h"
+#include "ui/paohuan/PaoHuanUI.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/LearnSkillUI.h"
 #include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SkillUI.h"
+#include "ui/sortboard/SortBoardUI.h"
 
 using namespace stage;
 using core::CsKeys;
@@ -116,6 +119,10 @@ TEST(StrayAnswers, OfNonsenseDoNoHarm) {
     ui::DaoHengUI::inst().open(ui::DaoHengUI::PLAYER);
     ui::SkillUI::inst().show();
     ui::MyInfoUI::inst().show();
+    ui::ChengJiuUI& achievements = ui::ChengJiuUI::inst();
+    for (coe::Window* window :
+         std::initializer_list<coe::Window*>{&achievements, &ui::SortBoardUI::inst(), &ui::PaoHuanUI::inst()})
+        window->show();
     test.frames(12);
     test.settle();
 
@@ -155,6 +162,20 @@ TEST(StrayAnswers, OfNonsenseDoNoHarm) {
          {"id", "lvl", "mlvl", "exp", "uexp"},
          &ui::DaoHengUI::inst(),
          CsKeys::QCMD_DH_INFO},
+        {CsKeys::ACMD_CJ_INFO,
+         makeRecord({}),
+         {"hp", "t_hp", "lj", "t_lj"},
+         {"cjs"},
+         {"id", "ft"},
+         &achievements,
+         CsKeys::QCMD_CJ_INFO},
+        {CsKeys::ACMD_SORTBOARD_INFO, makeRecord({}), {"tl"}, {"es"}, {"id"}},
+        {CsKeys::ACMD_SORTBOARD_LIST, makeRecord({}), {}, {"es"}, {"id", "na", "tp"}},
+        {CsKeys::ACMD_MY_RTS,
+         makeRecord({}),
+         {"rtc", "rts", "rtc10", "rts100"},
+         {"tasks"},
+         {"id", "tp", "star", "na", "npcs", "knpcs", "items", "o_items", "exp", "flag"}},
         {CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({}), {"sc0", "sc1", "sc2", "sc3"}, {}, {}},
         {CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST, makeRecord({}), {"ul", "dl", "pm", "tl", "at"}, {"es"}, {"id"}},
     };

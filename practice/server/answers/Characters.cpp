@@ -6,6 +6,7 @@
 #include "game/utils/Utils.h"
 #include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int refused = 1, lastStage = 3, highestRealm = 60;
 constexpr const char* newCharacter = R"({
-    "exp": 4200, "uexp": 8400, "pow": 5280, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
+    "exp": 4200, "uexp": 8400, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
     "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
     "atsd": 1.6, "sb": 66, "mz": 92, "jj_lvl": 3, "dj_gj_lvl": 2, "jj_jd": 1, "jj_ts": 1,
     "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
@@ -27,8 +28,14 @@ constexpr const char* newCharacter = R"({
     "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
     "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
 
-const Start character("character", [](const Role&) { return game::JSONrev::decode(newCharacter); });
-Record& characterOf(Role& role) { return character.record(role); }
+// Whom nobody plays is as strong as his level; above is somebody of level 12.
+const Start character("character", [](const Role& role) {
+    const Value character = game::JSONrev::decode(newCharacter);
+    if (!role.account.empty()) return character;
+    for (const char* strength : {"ll", "ds", "wx", "tz", "fh", "bj", "mhp", "mmp", "at", "re", "knc"})
+        character.record()->set(strength, character[strength].integer() * role.level / 12);
+    return character;
+});
 
 void view(World& world, Session& session, Packet& request) {
     Role* role = world.find(request.readString());
@@ -41,6 +48,7 @@ void view(World& world, Session& session, Packet& request) {
         answer->set("exp", role->state->get("exp"));
         answer->set("uexp", experienceFor(role->level));
     }
+    answer->set("pow", powerOf(*role));
     answer->set("fct", role->faction);
     answer->set("sex", role->sex);
     answer->set("fmy", sectOf(*role));
@@ -122,27 +130,6 @@ void tribulation(Session& session, Role& role, Packet& request) {
     session.result(CsKeys::QCMD_DUJIE, 0, "渡劫成功");
 }
 
-// ---- titles
-
-void listAchievements(Session& session) {
-    const auto one = [](const char* id, int completed) { return makeRecord({{"id", id}, {"ft", completed}}); };
-    session.sendJson(
-        CsKeys::ACMD_CJ_INFO,
-        makeRecord({{"cjs", makeList({one("sj1", 1), one("sj2", 1), one("sj3", 1), one("sg1", 0), one("zz9", 1)})}}));
-}
-
-void useTitle(World& world, Session& session, Role& role, Packet& request) {
-    const std::string id = request.readString();
-    for (const Value& achievement : *core::Defs::globals()->get("cjs")["sjcj"].list())
-        if (achievement["id"].view() == id) {
-            characterOf(role).set("ttl", achievement["title"]);
-            if (const Visitor* visitor = world.land->visitor(role.id))
-                world.land->changeText(*visitor, mv::TEXT_ATTR_TITLE, achievement["title"].str());
-            return session.result(CsKeys::QCMD_CJ_USE_TITLE, 0);
-        }
-    session.result(CsKeys::QCMD_CJ_USE_TITLE, refused, "还没有获得这个称号");
-}
-
 // ---- the arena between the servers
 
 void listArena(Session& session, Packet& request) {
@@ -197,6 +184,14 @@ void useFormula(Session& session, Role& role, Packet& request) {
 
 }  // namespace
 
+Record& characterOf(Role& role) { return character.record(role); }
+
+int powerOf(Role& role) {
+    int power = 440 * role.level;
+    for (const Value& item : wornBy(role)) power += detailsOf(*item.record()).integer("pow");
+    return power;
+}
+
 static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_VIEW_USER,
              [&world](Session& session, Role&, Packet& request) { view(world, session, request); });
@@ -207,9 +202,6 @@ static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
     world.on(CsKeys::QCMD_DUJIE, tribulation);
-    world.on(CsKeys::QCMD_CJ_INFO, [](Session& session, Role&, Packet&) { listAchievements(session); });
-    world.on(CsKeys::QCMD_CJ_USE_TITLE,
-             [&world](Session& session, Role& role, Packet& request) { useTitle(world, session, role, request); });
     world.on(CsKeys::QCMD_VIEW_IS_ARENA, [](Session& session, Role&, Packet&) {
         session.sendJson(CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({{"sc0", 2720}, {"sc1", 310}, {"sc2", 0}, {"sc3", 0}}));
     });

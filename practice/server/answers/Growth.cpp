@@ -2,6 +2,7 @@
 #include "core/Defs.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 
@@ -42,21 +43,22 @@ void rise(World& world, Role& role, Visitor& visitor) {
     announce(world, visitor, mv::USER, role.level);
 }
 
-void learnFrom(World& world, Session& session, Role& role, const std::string& monster) {
+}  // namespace
+
+void gainExperience(World& world, Session& session, Role& role, int amount) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
-    int experience = role.state->integer("exp") + 15 + 5 * core::Defs::getInt("robot", monster, "lvl", 1);
+    int experience = role.state->integer("exp") + amount;
     for (; experience >= experienceFor(role.level); rise(world, role, *visitor))
         experience -= experienceFor(role.level);
     role.state->set("exp", experience);
     sync(world, session, role);
 }
 
-}  // namespace
-
 static Answers growth([](World& world) {
     world.witnesses.emplace_back([&world](Session& session, Role& role, World::Deed deed, const std::string& what) {
-        if (deed == World::Deed::kills) learnFrom(world, session, role, what);
+        if (deed == World::Deed::kills)
+            gainExperience(world, session, role, 15 + 5 * core::Defs::getInt("robot", what, "lvl", 1));
     });
     world.beats.emplace_back([&world, beat = 0]() mutable {
         constexpr int every = 20;

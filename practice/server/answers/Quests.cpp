@@ -6,6 +6,7 @@
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Companions.h"
+#include "practice/server/Quests.h"
 #include "practice/server/Start.h"
 
 // The quests of the definition table `quest`. `state["quests"]` has how often the role has done what each asks for;
@@ -76,7 +77,8 @@ Value personIn(World& world, const std::string& scene, const std::string& id) {
     return {};
 }
 
-// A link that leads to somebody, in the scene where the role is or in the first other one, or to a scene.
+}  // namespace
+
 std::string wayTo(World& world, const Role& role, const std::string& id) {
     if (id[0] == 's') {
         const Value& arrival = world.land->places(id)["arrive"];
@@ -96,6 +98,8 @@ std::string wayTo(World& world, const Role& role, const std::string& id) {
         }
     return nameOf(id);
 }
+
+namespace {
 
 // What is to be done next.
 std::string stepOf(World& world, Role& role, const Quest& quest) {

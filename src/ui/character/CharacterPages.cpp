@@ -9,8 +9,7 @@
 #include "game/utils/Utils.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/text/TextField.h"
-#include "tooltip/RoleImage.h"
-#include "ui/character/EquipPanel.h"
+#include "ui/character/Attire.h"
 #include "ui/character/TaoZhuangWin.h"
 #include "ui/panels.h"
 
@@ -64,15 +63,7 @@ void CharacterPages::onMade() {
         tabs_->add(tabRow_->need<Clip>(symbols[i].first), panes_[i].get());
     }
 
-    Container& worn = *pages_[EQUIPMENT];
-    Ref<DisplayObject> stand = worn.need<DisplayObject>("mcRoleImage");
-    figure_ = make<tooltip::RoleImage>();
-    figure_->setTakesPointer(false);
-    figure_->setInsideTakesPointer(false);
-    figure_->setSize(static_cast<int>(stand->width()), static_cast<int>(stand->height()));
-    figure_->setPosition(stand->x() + stand->width() / 2, stand->y() + stand->height());
-    worn.replace(stand.get(), figure_);
-    equipment_ = make<EquipPanel>(*worn.need<Container>("mcEquips"));
+    attire_ = make<Attire>(*pages_[EQUIPMENT], "mcRoleImage");
     pages_[STRENGTH]->need<TextField>("txtExplain")->setFitsText(true);
 }
 
@@ -96,19 +87,7 @@ void CharacterPages::showEquipment(const Value& character) {
     fillAttributes(page, character);
     fill(page, {{"txt_zdl", character["pow"]}});
 
-    equipment_->setOwnerId(character["id"].str());
-    equipment_->clearEquips();
-    std::string clothing, weapon;
-    if (const List* items = character["eqs"].list())
-        for (const Value& item : *items) {
-            equipment_->setEquip(item);
-            const std::string id = Utils::getIdFromRid(item["rid"].str()), type = Defs::getString("item", id, "type");
-            if (type == "fangju.yifu") clothing = id;
-            if (Utils::getItemMainType(type) == "bingqi") weapon = id;
-        }
-    figure_->setBody(character["fct"].integer(), character["sex"].integer());
-    figure_->setClothing(clothing);
-    figure_->setWeapon(weapon);
+    attire_->show(character);
 
     auto* stars = page.need<Clip>("mcStarTaoZhuang");
     stars->gotoAndStop(StarTaoZhuangWin::anyComplete(character) ? 2 : 1);

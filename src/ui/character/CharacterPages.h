@@ -6,15 +6,12 @@
 namespace coe {
 class ScrollPane;
 }
-namespace tooltip {
-class RoleImage;
-}
 
 namespace ui {
 
 using namespace stage;
 
-class EquipPanel;
+class Attire;
 
 // A character under tabs: what it wears, its strength, its standing. The windows of the player and of others share
 // the pages and what they say; each adds or takes away what can be done there.
@@ -47,8 +44,7 @@ private:
     Ref<coe::TabController> tabs_;
     Ref<Container> pages_[3];
     Ref<coe::ScrollPane> panes_[3];
-    Ref<EquipPanel> equipment_;
-    Ref<tooltip::RoleImage> figure_;
+    Ref<Attire> attire_;
 };
 
 }  // namespace ui

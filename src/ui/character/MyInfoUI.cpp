@@ -17,6 +17,7 @@
 #include "ui/character/CharacterPages.h"
 #include "ui/character/CrossApoUI.h"
 #include "ui/character/DaoHengUI.h"
+#include "ui/chengjiu/achievements.h"
 #include "ui/panels.h"
 #include "ui/ports/ActivityPort.h"
 
@@ -41,15 +42,6 @@ constexpr int standingTab = 2, arenaTab = 3;
 void addHelp(const Container& page, const char* button, const char* title, const char* text) {
     TooltipManager::inst().mountHelp(page.need<DisplayObject>(button),
                                      makeRecord({{"title", Texts::text(title)}, {"desc", Texts::text(text)}}));
-}
-
-// Empty when the achievement gives none.
-std::string titleOf(const std::string& achievement) {
-    const Value& kind = core::Defs::globals()->get("cjs")[achievement.substr(0, 2) + "cj"];
-    if (const List* definitions = kind.list())
-        for (const Value& definition : *definitions)
-            if (definition["id"].view() == achievement) return definition["title"].str();
-    return {};
 }
 
 }  // namespace
@@ -219,14 +211,10 @@ void MyInfoUI::onAura() {
 void MyInfoUI::onAchievements(const Value& list) {
     std::vector<Value> titles;
     titled_.clear();
-    if (const List* all = list["cjs"].list())
-        for (const Value& achievement : *all) {
-            const bool completed = achievement["ft"].isNothing() || achievement["ft"].truthy();
-            const std::string id = achievement["id"].str(), title = completed ? titleOf(id) : "";
-            if (title.empty()) continue;
-            titles.emplace_back(title);
-            titled_.push_back(id);
-        }
+    for (const OwnedTitle& one : titlesIn(list["cjs"])) {
+        titles.emplace_back(one.title);
+        titled_.push_back(one.achievement);
+    }
     titles_->setItems(std::move(titles));
     selectTitle();
 }

@@ -1,7 +1,5 @@
 #include "ui/main/TaskDetailsUI.h"
 
-#include "coe/ports/TooltipPort.h"
-#include "core/Defs.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
 #include "ui/main/TaskUI.h"
@@ -9,7 +7,6 @@
 
 namespace ui {
 
-using coe::CoeConfig;
 using game::UtilsStr;
 
 void TaskDetailsUI::onMade() {
@@ -26,38 +23,10 @@ void TaskDetailsUI::build() {
     if (auto* other = panel_->find("mcHolder2")) other->setVisible(false);
     onTap(*panel_, "btnGo", {this, &TaskDetailsUI::onGo});
 
-    text_ = make<coe::RichTextArea>();
-    auto* holder = panel_->need<DisplayObject>("mcHolder1");
-    setObjectAreaWithHolder(text_.get(), holder, false);
-    holder->setVisible(false);
-    coe::RichTextField& field = *text_->textField();
-    field.setDefaultTextFormat({.font = CoeConfig::DEFAULT_FONT,
-                                .size = CoeConfig::SMALL_FONT_SIZE,
-                                .color = 0xFFF1DD,
-                                .bold = true,
-                                .leading = 5});
-    field.ALinkFormat = {{.size = CoeConfig::LINK_FONT_SIZE, .color = 0xFFFF00, .bold = true, .underline = true}};
-    field.AHoverFormat = field.ALinkFormat;
-    field.AHoverFormat.color = 0xFF0000;
+    text_ = placeQuestText(*panel_, "mcHolder1");
     text_->listen(TextEvent::LINK,
                   {this, "link", [this](Event& event) { follow(static_cast<TextEvent&>(event).text); }});
-    panel_->add(text_);
-    addRewards();
-}
-
-void TaskDetailsUI::addRewards() {
-    constexpr double border = 3;
-    for (size_t i = 0; i < rewards_.size(); ++i) {
-        auto* frame = panel_->need<DisplayObject>("r" + std::to_string(i));
-        auto* count = panel_->need<DisplayObject>("rt" + std::to_string(i));
-        auto icon = make<coe::UILoader>();
-        icon->setScaleContent(true);
-        icon->setPosition(frame->x(), frame->y());
-        icon->setWidth(frame->width() - border);
-        icon->setHeight(frame->height() - border);
-        panel_->addAt(icon, panel_->indexOf(count));
-        rewards_[i] = {frame, count, icon};
-    }
+    rewards_ = make<RewardSlots>(*panel_);
 }
 
 void TaskDetailsUI::setCurrentTask(const Value& task) {
@@ -69,19 +38,10 @@ void TaskDetailsUI::refresh() {
     auto markup = [&](const char* field) { return UtilsStr::markupOf(task_[field].str()); };
     text_->setHtmlText(task_.record() ? markup("cmt") + "<br/><br/>" + markup("sta") : "");
     text_->scrollTop();
-    for (size_t i = 0; i < rewards_.size(); ++i) showReward(i, task_["rwd"][i]);
-}
-
-void TaskDetailsUI::showReward(size_t slot, const Value& reward) {
-    const auto& [frame, count, icon] = rewards_[slot];
-    const bool given = reward.record();
-    for (DisplayObject* part : {frame.get(), count.get(), static_cast<DisplayObject*>(icon.get())})
-        part->setVisible(given);
-    if (!given) return;
-    const std::string item = reward["i"].str();
-    icon->setIconSrc(item);
-    fill(*panel_, {{count->name(), reward["c"]}});
-    coe::TooltipPort::inst().mountText(icon.get(), core::Defs::getString("item", item, "name"));
+    std::vector<RewardSlots::Reward> rewards;
+    if (const List* all = task_["rwd"].list())
+        for (const Value& one : *all) rewards.push_back({one["i"].str(), one["c"]});
+    rewards_->show(rewards);
 }
 
 void TaskDetailsUI::onGo() {

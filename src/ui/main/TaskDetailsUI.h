@@ -1,10 +1,7 @@
 #pragma once
-#include <array>
-
-#include "coe/RichTextArea.h"
-#include "coe/UILoader.h"
 #include "stage/base/Single.h"
 #include "ui/Screen.h"
+#include "ui/quests.h"
 
 namespace ui {
 
@@ -23,19 +20,13 @@ private:
     void build() override;
     void refresh() override;
 
-    void addRewards();
-    void showReward(size_t slot, const Value& reward);
     void onGo();
     void follow(const std::string& command);
 
-    struct Reward {
-        Ref<DisplayObject> frame, count;
-        Ref<coe::UILoader> icon;
-    };
     Value task_;
     Ref<Sprite> panel_;
     Ref<coe::RichTextArea> text_;
-    std::array<Reward, 6> rewards_;
+    Ref<RewardSlots> rewards_;
 };
 
 }  // namespace ui

@@ -18,7 +18,8 @@ struct ZhiYinPort : game::Port<ZhiYinPort> {
 
 struct ChengJiuPort : game::Port<ChengJiuPort> {
     virtual void toggle() {}
-    // Takes the prompt of a new achievement off the screen.
+    // A new achievement, by its `id`, is told on the main screen.
+    virtual void notify(const stage::Value& /*achievement*/) {}
     virtual void clearPrompts() {}
 };
 
