@@ -17,6 +17,7 @@
 #include "mv/ports/MapPort.h"
 #include "mv/ports/NoticePort.h"
 #include "mv/ports/NpcPort.h"
+#include "mv/ports/PlayPort.h"
 #include "mv/ports/SnsPort.h"
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
@@ -35,6 +36,7 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/play/BotSetupUI.h"
 #include "ui/team/TeamDetailUI.h"
 
 namespace app {
@@ -176,6 +178,13 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
+struct PlayAnswers : mv::PlayPort {
+    void toggleBotSetup() override { ui::BotSetupUI::inst().toggleStatus(); }
+    void hideBotSetup() override {
+        if (ui::BotSetupUI::exists()) ui::BotSetupUI::inst().hide();
+    }
+};
+
 struct PlayerAnswers : core::PlayerPort {
     void detach() override { mv::Player::inst().detach(); }
     std::string id() override { return mv::Player::inst().id(); }
@@ -214,6 +223,7 @@ void servePorts() {
     serve<MapAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
+    serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
     serve<WorldAnswers>();

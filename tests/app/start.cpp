@@ -108,7 +108,6 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
     };
     // Whoever serves one takes out its line.
     const std::set<std::string> unserved = {
-        "mv::PlayPort",        // treasure hunt, auto-play
         "ui::ChengJiuPort",    // achievements
         "ui::GodPort",         // gods
         "ui::KuaFuPort",       // arenas between servers
