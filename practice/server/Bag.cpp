@@ -95,6 +95,21 @@ void receive(Session& session, Role& role, const std::string& id, int count) {
     session.send(core::CsKeys::ACMD_OBTAIN_ITEM, gain);
 }
 
+bool pickUp(World& world, Session& session, Role& role, const std::string& name) {
+    std::vector<Item>& items = world.land->items();
+    const auto found = std::ranges::find(items, name, &Item::name);
+    if (found == items.end()) return false;
+    const Item item = *found;
+    items.erase(found);
+    Packet removal;
+    removal.writeInt(item.index);
+    world.land->tell(item.scene, core::CsKeys::ACMD_REMOVE_ITEM, removal);
+    const std::string id = game::Utils::getIdFromRid(item.name);
+    receive(session, role, id);
+    world.tell(role.id, World::Deed::picks, id);
+    return true;
+}
+
 List& wornBy(Role& role) { return worn.list(role); }
 
 Record* findOwned(Role& role, const std::string& rid) {

@@ -38,20 +38,20 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
+#include "ui/mall/MallUI.h"
+#include "ui/paohuan/PaoHuanUI.h"
 #include "ui/pet/MountDetailUI.h"
 #include "ui/pet/MountPetUI.h"
 #include "ui/pet/PetDetailUI.h"
-#include "ui/ports/PetPort.h"
-#include "ui/ports/NationPort.h"
-#include "ui/mall/MallUI.h"
-#include "ui/paohuan/PaoHuanUI.h"
+#include "ui/play/BotSetupUI.h"
+#include "ui/play/LuckyBoardUI.h"
 #include "ui/play/TanBaoUI.h"
 #include "ui/ports/ActivityPort.h"
+#include "ui/ports/NationPort.h"
+#include "ui/ports/PetPort.h"
 #include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
 #include "ui/zhenying/ShenZhiNationUI.h"
-#include "ui/play/LuckyBoardUI.h"
-#include "ui/ports/ActivityPort.h"
 #include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 namespace app {
@@ -231,6 +231,10 @@ struct PaoHuanAnswers : ui::PaoHuanPort {
 };
 
 struct PlayAnswers : mv::PlayPort {
+    void toggleBotSetup() override { ui::BotSetupUI::inst().toggleStatus(); }
+    void hideBotSetup() override {
+        if (ui::BotSetupUI::exists()) ui::BotSetupUI::inst().hide();
+    }
     void toggleTanBao() override { ui::TanBaoUI::inst().toggleStatus(); }
     void createTanBao() override { ui::TanBaoUI::inst(); }
     void cancelPicking() override {
@@ -293,8 +297,8 @@ void servePorts() {
     serve<NationAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
-    serve<PetAnswers>();
     serve<PaoHuanAnswers>();
+    serve<PetAnswers>();
     serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();

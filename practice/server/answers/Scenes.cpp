@@ -1,6 +1,5 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
-#include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Bag.h"
@@ -72,18 +71,8 @@ void revive(World& world, Session& session, Role& role, bool onTheSpot) {
 }
 
 void pick(World& world, Session& session, Role& role, Packet& request) {
-    const std::string name = request.readString();
-    std::vector<Item>& items = world.land->items();
-    auto found = std::find_if(items.begin(), items.end(), [&](const Item& item) { return item.name == name; });
-    if (found == items.end()) return session.result(CsKeys::QCMD_PICK_ITEM, refused, "已经被别人捡走了");
-    const Item item = *found;
-    items.erase(found);
-    Packet removal;
-    removal.writeInt(item.index);
-    world.land->tell(item.scene, CsKeys::ACMD_REMOVE_ITEM, removal);
-    const std::string id = game::UtilsStr::getIdFromRid(item.name);
-    receive(session, role, id);
-    world.tell(role.id, World::Deed::picks, id);
+    if (!pickUp(world, session, role, request.readString()))
+        session.result(CsKeys::QCMD_PICK_ITEM, refused, "已经被别人捡走了");
 }
 
 }  // namespace
@@ -113,8 +102,6 @@ static Answers scenes([](World& world) {
         const std::string key = request.readString();
         settingsOf(role).set(key, request.readString());
     });
-    for (int command : {CsKeys::QCMD_HANGING_START, CsKeys::QCMD_HANGING_STOP})
-        world.on(command, [command](Session& session, Role&, Packet&) { session.result(command, 0); });
 });
 
 }  // namespace practice
