@@ -279,7 +279,7 @@ TEST(Pets, EvolveIntoAnotherAndLeave) {
 
     test.pressIn(test.pet, "tabChongWu");
     test.pressIn(test.pet, "btnDismiss");
-    EXPECT_EQ(test.said.back(), "确定要撵走大竹宝吗？它不会再回来。");
+    EXPECT_EQ(test.said.back(), "确定要让大竹宝离开吗？离开后不会再回来。");
     test.yes();
     test.settle();
     test.settle();

@@ -9,7 +9,7 @@
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
 
-// Achievements, which are reached by playing: each says `of` what it takes how much (`from`). `state["deeds"]` counts
+// Achievements, which are reached by playing: each says `of` what it takes how much (`from`). `state["done"]` counts
 // what the role has done, `state["achieved"]` has those that it has reached.
 namespace practice {
 
@@ -19,7 +19,7 @@ namespace {
 
 constexpr int refused = 1;
 
-const Start deeds("deeds", [](const Role&) { return make<Record>(); });
+const Start deeds("done", [](const Role&) { return make<Record>(); });
 
 std::vector<Ref<Record>> allAchievements() {
     std::vector<Ref<Record>> all;
