@@ -61,7 +61,7 @@ TEST(Backpack, ShowsPagesAndKindsAndUsesItems) {
     auto panel = dynamic_cast<Container*>(test.bag.contentPane()->at(0));
     test.tap(panel->need<DisplayObject>("btnP8"));
     test.settle();
-    EXPECT_TRUE(cells.isCellEmpty(19));
+    EXPECT_TRUE(cells.isCellEmpty(19)) << "the last page";
 
     // Equipment only, from the first page on.
     auto tabs = dynamic_cast<Container*>(test.bag.contentPane()->at(1));

@@ -16,6 +16,7 @@
 #include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/items.h"
 #include "ui/paohuan/PaoHuanUI.h"
+#include "ui/play/TanBaoUI.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/LearnSkillUI.h"
 #include "ui/skill/PetSkillUI.h"
@@ -105,7 +106,43 @@ TEST(StrayAnswers, OfOnePieceChangeNothingOfTheNext) {
     EXPECT_TRUE(shows("\n1\n")) << "the result was the blade's";
 }
 
+namespace {
+
+using Keys = std::initializer_list<const char*>;
+struct Answer {
+    int message;
+    Ref<Record> known;  // what makes it an answer to this window
+    Keys fields, lists, inLists;
+    ui::Screen* asking = nullptr;  // hears only what it asked for
+    int request = 0;
+};
+
 // Each answer once with every field of another type or size than it has.
+void sendNonsense(Unlucky& test, const std::vector<Answer>& answers) {
+    const Value wild[] = {
+        {}, -1, 1e300, "剑<b>&", true, makeList({}), makeList({1, "k178", {}}), makeRecord({{"id", 1}})};
+    for (const Answer& answer : answers)
+        for (const Value& value : wild) {
+            SCOPED_TRACE(answer.message);
+            Ref<Record> item = make<Record>(), body = answer.known->copy();
+            for (const char* key : answer.inLists) item->set(key, value);
+            for (const char* key : answer.fields) body->set(key, value);
+            for (const Value& list : {Value(makeList({value, item})), value}) {
+                for (const char* key : answer.lists) body->set(key, list);
+                if (answer.asking) {
+                    test.servers->lines[0]->faults[answer.request] = practice::Fault::stall;
+                    answer.asking->update();
+                    test.settle();
+                }
+                test.session().sendJson(answer.message, body);
+                test.settle();
+            }
+        }
+    EXPECT_TRUE(test.errors.empty());
+}
+
+}  // namespace
+
 TEST(StrayAnswers, OfNonsenseDoNoHarm) {
     Unlucky test;
     ui::EquipPromoteUI& forge = ui::EquipPromoteUI::inst();
@@ -119,26 +156,14 @@ TEST(StrayAnswers, OfNonsenseDoNoHarm) {
     ui::DaoHengUI::inst().open(ui::DaoHengUI::PLAYER);
     ui::SkillUI::inst().show();
     ui::MyInfoUI::inst().show();
-    ui::ChengJiuUI& achievements = ui::ChengJiuUI::inst();
-    for (coe::Window* window :
-         std::initializer_list<coe::Window*>{&achievements, &ui::SortBoardUI::inst(), &ui::PaoHuanUI::inst()})
-        window->show();
     test.frames(12);
     test.settle();
 
-    using Keys = std::initializer_list<const char*>;
-    struct Answer {
-        int message;
-        Ref<Record> known;  // what makes it an answer to this window
-        Keys fields, lists, inLists;
-        ui::Screen* asking = nullptr;  // hears only what it asked for
-        int request = 0;
-    };
     const Keys character = {"name", "lvl", "lunhui",  "lv_p",   "ll",     "ll2",     "pow", "exp", "uexp",
                             "mhp",  "xq",  "jj_lvl",  "jj_jd",  "jj_ts",  "jj_desc", "fct", "sex", "fmy",
                             "mst",  "wh",  "pk_zsxz", "xq_lvl", "xq_exp", "xq_uexp", "ttl", "csc", "xjc10"};
     const Keys skill = {"id", "lvl", "mlvl", "exp", "uexp", "lvs", "hurt", "hurt_p", "lhurt", "lf_ct", "lfs", "enb"};
-    const Answer answers[] = {
+    const std::vector<Answer> answers = {
         {CsKeys::ACMD_VIEW_ITEM,
          makeRecord({{"rid", "i12@2"}}),
          {"xj", "xj_luck", "pz", "pz_luck", "max_pz_luck", "fj_ll", "fj_ll_m", "fj_ll_lk", "embc", "ltc"},
@@ -162,41 +187,40 @@ TEST(StrayAnswers, OfNonsenseDoNoHarm) {
          {"id", "lvl", "mlvl", "exp", "uexp"},
          &ui::DaoHengUI::inst(),
          CsKeys::QCMD_DH_INFO},
-        {CsKeys::ACMD_CJ_INFO,
-         makeRecord({}),
-         {"hp", "t_hp", "lj", "t_lj"},
-         {"cjs"},
-         {"id", "ft"},
-         &achievements,
-         CsKeys::QCMD_CJ_INFO},
-        {CsKeys::ACMD_SORTBOARD_INFO, makeRecord({}), {"tl"}, {"es"}, {"id"}},
-        {CsKeys::ACMD_SORTBOARD_LIST, makeRecord({}), {}, {"es"}, {"id", "na", "tp"}},
-        {CsKeys::ACMD_MY_RTS,
-         makeRecord({}),
-         {"rtc", "rts", "rtc10", "rts100"},
-         {"tasks"},
-         {"id", "tp", "star", "na", "npcs", "knpcs", "items", "o_items", "exp", "flag"}},
         {CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({}), {"sc0", "sc1", "sc2", "sc3"}, {}, {}},
         {CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST, makeRecord({}), {"ul", "dl", "pm", "tl", "at"}, {"es"}, {"id"}},
     };
-    const Value wild[] = {
-        {}, -1, 1e300, "剑<b>&", true, makeList({}), makeList({1, "k178", {}}), makeRecord({{"id", 1}})};
-    for (const Answer& answer : answers)
-        for (const Value& value : wild) {
-            SCOPED_TRACE(answer.message);
-            Ref<Record> item = make<Record>(), body = answer.known->copy();
-            for (const char* key : answer.inLists) item->set(key, value);
-            for (const char* key : answer.fields) body->set(key, value);
-            for (const Value& list : {Value(makeList({value, item})), value}) {
-                for (const char* key : answer.lists) body->set(key, list);
-                if (answer.asking) {
-                    test.servers->lines[0]->faults[answer.request] = practice::Fault::stall;
-                    answer.asking->update();
-                    test.settle();
-                }
-                test.session().sendJson(answer.message, body);
-                test.settle();
-            }
-        }
-    EXPECT_TRUE(test.errors.empty());
+    sendNonsense(test, answers);
+}
+
+TEST(StrayAnswers, OfNonsenseDoNoHarmToBoards) {
+    Unlucky test;
+    ui::ChengJiuUI& achievements = ui::ChengJiuUI::inst();
+    ui::TanBaoUI& treasures = ui::TanBaoUI::inst();
+    for (coe::Window* window : std::initializer_list<coe::Window*>{&achievements, &treasures, &ui::SortBoardUI::inst(),
+                                                                   &ui::PaoHuanUI::inst()})
+        window->show();
+    test.frames(12);
+    test.settle();
+    sendNonsense(test, {{CsKeys::ACMD_CJ_INFO,
+                         makeRecord({}),
+                         {"hp", "t_hp", "lj", "t_lj"},
+                         {"cjs"},
+                         {"id", "ft"},
+                         &achievements,
+                         CsKeys::QCMD_CJ_INFO},
+                        {CsKeys::ACMD_TANBAO_LIST,
+                         makeRecord({}),
+                         {"max", "tq", "tq_max"},
+                         {"bs"},
+                         {"e", "p", "i", "t"},
+                         &treasures,
+                         CsKeys::QCMD_TANBAO_LIST},
+                        {CsKeys::ACMD_SORTBOARD_INFO, makeRecord({}), {"tl"}, {"es"}, {"id"}},
+                        {CsKeys::ACMD_SORTBOARD_LIST, makeRecord({}), {}, {"es"}, {"id", "na", "tp"}},
+                        {CsKeys::ACMD_MY_RTS,
+                         makeRecord({}),
+                         {"rtc", "rts", "rtc10", "rts100"},
+                         {"tasks"},
+                         {"id", "tp", "star", "na", "npcs", "knpcs", "items", "o_items", "exp", "flag"}}});
 }
