@@ -11,6 +11,7 @@
 #include "coe/UILoader.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
+#include "game/utils/Utils.h"
 #include "stage/draw/Painter.h"
 #include "support/Resources.h"
 #include "support/Toolkit.h"
@@ -190,9 +191,10 @@ void scrollingTheMall(benchmark::State& state) {
     const auto mall = core::SwfLib::createObject<Container>("商城面板", "mall");
     const auto goods = ui::placeList<ui::MallListItem>(
         *mall, "mcScrollPanelPlaceHolder", coe::ListView::LVS_MULTI_COLUMN | coe::ListView::LVS_NO_SELECTION);
+    goods->setColumnMargin(0);
     auto records = make<List>();
     for (int i = 0; i < 100; ++i) {
-        const std::string id = items[i % std::size(items)];
+        const std::string id = game::Utils::getIdFromRid(items[i % std::size(items)]);
         records->add(makeRecord({{"rid", id}, {"in_mall", true}, {"def", core::Defs::getDef("item", id)}}));
     }
     ui::fillRows(*goods, records);
@@ -206,7 +208,7 @@ void scrollingTheMall(benchmark::State& state) {
     };
     double mallTime = 0, bagTime = 0;
     for (auto _ : state) {
-        mallTime += scrolled(mall);
+        mallTime += scrolled(goods);
         bagTime += scrolled(bag);
     }
     state.counters["frame_ms"] = mallTime / double(state.iterations()) * 1e3;
