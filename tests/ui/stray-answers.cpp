@@ -108,7 +108,7 @@ TEST(StrayAnswers, OfOnePieceChangeNothingOfTheNext) {
 
 namespace {
 
-using Keys = std::initializer_list<const char*>;
+using Keys = std::vector<const char*>;
 struct Answer {
     int message;
     Ref<Record> known;  // what makes it an answer to this window
