@@ -121,7 +121,7 @@ TEST(Camp, IsOpenedByTheSocialWindow) {
     EXPECT_FALSE(social.isShowing());
     EXPECT_TRUE(ZhenYingUI::inst().isShowing());
     test.open(social);
-    EXPECT_TRUE(test::seenIn(social, "mcCategory")) << "friends";
+    EXPECT_TRUE(test::seenIn(social, "btnSearch")) << "friends";
 }
 
 TEST(KingWar, FillsItsSheetsAndLetsEntrantsIn) {
