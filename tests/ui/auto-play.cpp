@@ -205,5 +205,9 @@ TEST_F(AutoPlay, TheServersHealRepairAndGather) {
     EXPECT_LT(practice::findItem(role(), "i31")->integer("count"), potions);
     EXPECT_EQ(practice::detailsOf(*practice::findOwned(role(), "i2@21")).integer("nj"), 100);
     // 狐尾草, which foxes leave
-    EXPECT_TRUE(until([this] { return practice::findItem(role(), "i52"); }, 60000));
+    ASSERT_FALSE(practice::findItem(role(), "i52"));
+    for (const Value& one : *servers->land->places("s2")["ns"].list())
+        if (const std::string name = one["rid"].str(); name.starts_with("r101"))
+            servers->land->strike(me, *servers->land->monster(name), "k4.1", 1000);
+    EXPECT_TRUE(until([this] { return practice::findItem(role(), "i52"); }));
 }

@@ -368,13 +368,12 @@ TEST(Mounts, AreRiddenFlownAndTransformed) {
 TEST(PetImages, FitTheirBoxEachWayByItself) {
     Stable test;
     const std::vector<jta::Frame> frames{test::block(-60, -180, 120, 190)};
-    test::setFigure("pet/tall", {{.index = 0, .directions = {{4, frames}}}});
-    core::Defs::getDef("pet", "p900")->set("src", "tall");
+    test::setFigure("pet/p900", {{.index = 0, .directions = {{4, frames}}}});
     auto image = make<ui::PetImage>(200, 170);
     test.put(image);
     image->setDefId("p900");
     auto& container = dynamic_cast<Container&>(*image->at(0));
-    ASSERT_TRUE(test.until([&] { return container.scaleY() != 1; }, 60000));
+    ASSERT_TRUE(test.until([&] { return container.scaleY() != 1; }));
     EXPECT_EQ(container.scaleX(), 1);
     EXPECT_NEAR(container.scaleY(), .8947, .0001);
     // Its middle is that of the box.

@@ -130,16 +130,17 @@ void BotOptions::show() {
         const std::string below = std::to_string(scheme_->integer(percentageOf(key))) + "%";
         const std::string state = Texts::text(scheme_->integer(key) == 1 ? "gua_ji_heals" : "gua_ji_heals_not");
         panel_->need<TextField>("txt_" + key)
-            ->setMarkup(link(choosesPercentage, below) + "　" +
-                        link(choosesItem, nameOf(scheme_->str(key + "_item", "auto"))) + "　" + link(toggles, state));
+            ->setMarkup(link(choosesPercentage, below) + "　" + link(choosesItem, nameOf(scheme_->str(key + "_item"))) +
+                        "　" + link(toggles, state));
     }
 }
 
 std::string BotOptions::nameOf(const std::string& item) const {
     if (item == "upper") return Texts::text("gua_ji_text3");
     if (item == "lower") return Texts::text("gua_ji_text4");
-    if (item == "auto") return Texts::text("gua_ji_text5");
-    return core::Defs::getString("item", item, "name");
+    // What nobody knows is left to the servers.
+    const std::string name = core::Defs::getString("item", item, "name");
+    return name.empty() ? Texts::text("gua_ji_text5") : name;
 }
 
 void BotOptions::onLink(TextEvent& event) {
