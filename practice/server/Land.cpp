@@ -11,6 +11,7 @@
 #include "mv/ThingType.h"
 #include "practice/server/Messages.h"
 #include "practice/server/World.h"
+#include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
 
@@ -82,9 +83,19 @@ const Monster* Land::settle(const std::string& scene, const Value& place) {
 }
 
 void Land::invitePassersBy(const std::string& scene) {
-    constexpr int count = 8, around = 26;
+    int room = 8;
     for (const Inhabitant& one : passersBy_)
         if (one.scene == scene) return;
+    for (const Role& person : world_.people)
+        if (room > 0 && !figureOf(person.id)) {
+            --room;
+            bring(person, scene);
+        }
+}
+
+void Land::bring(const Role& person, const std::string& scene) {
+    constexpr int around = 26, firstIndex = 1000;
+    std::erase_if(passersBy_, [&](const Inhabitant& one) { return one.name == person.id; });
     // Names over heads want room, as far as there is any.
     double apart = 9;
     auto isTaken = [&](Cell cell) {
@@ -93,22 +104,19 @@ void Land::invitePassersBy(const std::string& scene) {
         });
     };
     const Cell centre{places(scene)["arrive"][0].integer(), places(scene)["arrive"][1].integer()};
-    for (size_t next = passersBy_.size(), last = next + count; next < std::min(last, world_.people.size()); ++next) {
-        const Role& person = world_.people[next];
-        Inhabitant one;
-        one.kind = mv::USER;
-        one.index = 1000 + static_cast<int>(next);
-        one.name = person.id;
-        one.scene = scene;
-        one.level = person.level;
-        one.hp = one.maxHp = 300;
-        do {
-            apart *= .99;
-            one.home = {centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
-        } while (grid(scene).isBlock(one.home) || !grid(scene).isSameArea(centre, one.home) || isTaken(one.home));
-        one.cell = one.home;
-        passersBy_.push_back(one);
-    }
+    Inhabitant one;
+    one.kind = mv::USER;
+    one.index = firstIndex + static_cast<int>(leadingWhole(person.id.substr(1)));
+    one.name = person.id;
+    one.scene = scene;
+    one.level = person.level;
+    one.hp = one.maxHp = 300;
+    do {
+        apart *= .99;
+        one.home = {centre.x + Chance::between(-around, around), centre.y + Chance::between(-around, around)};
+    } while (grid(scene).isBlock(one.home) || !grid(scene).isSameArea(centre, one.home) || isTaken(one.home));
+    one.cell = one.home;
+    passersBy_.push_back(one);
 }
 
 // Entering and leaving.
@@ -190,6 +198,7 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
         things->set("etp", dungeonOfOne);
         things->set("ft", 1800);  // seconds in which it is to be done
     }
+    if (const int kind = Defs::getInt("scene", scene, "etp")) things->set("etp", kind);
     things->set("nat", role.state->get("camp"));
     for (const char* kind : {"es", "os", "ss"})
         if (places(scene)[kind].list()) things->set(kind, places(scene)[kind]);

@@ -66,6 +66,8 @@ public:
 
     // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
+    // One of the people whom nobody plays walks about there from now on; who comes next sees him.
+    void bring(const Role& person, const std::string& scene);
     // Of the people whom nobody plays, those who walk about.
     const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
     int weather = 0;

@@ -42,6 +42,7 @@
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/guide/GuideUI.h"
+#include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/login/EntryUI.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/CorpseUI.h"
@@ -256,6 +257,7 @@ void Game::onLoggedOut() {
     // Else the scene that loads would begin behind the entry screen, and close it.
     if (world.loadingScene()) world.map()->dispose();
     world.playEnvSound(false);
+    if (ui::InstanceEnquireUI::exists()) ui::InstanceEnquireUI::inst().forget();
     WindowManager::inst().closeAllExceptModals();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
     ui::ChengJiuPort::inst().clearPrompts();

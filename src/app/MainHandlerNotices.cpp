@@ -20,6 +20,7 @@
 #include "ui/character/MyInfoUI.h"
 #include "ui/god/MyTianShenUI.h"
 #include "ui/guide/MyGuides.h"
+#include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/main/AlertBox.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/MainUI.h"
@@ -232,7 +233,7 @@ void MainHandler::onServer_QueryAttr(XDataEvent& event) {
 
 void MainHandler::onServer_NotifyChengJiu(XDataEvent& event) { ui::ChengJiuPort::inst().notify(event.data); }
 
-void MainHandler::onInstance_notice(XDataEvent& event) { ui::KuaFuPort::inst().onInstanceMember(event.data); }
+void MainHandler::onInstance_notice(XDataEvent& event) { ui::InstanceEnquireUI::inst().onServer_InstanceMember(event.data); }
 
 void MainHandler::onServer_AutoSpecTricks(XDataEvent& event) {
     if (event.data["kts"].list()) Player::inst().iSkillSet.updateAll(event.data["kts"]);

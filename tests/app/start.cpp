@@ -90,7 +90,7 @@ TEST_F(Start, InsideAnAppItReadsWhatItCan) {
     EXPECT_TRUE(core::GamePort::inst().mapIsOK("RETURN_LAST_SCENE"));
 }
 
-TEST(Ports, AllButThoseOfLaterScreensAreServed) {
+TEST(Ports, AreAllServed) {
     test::Play play;
     const std::pair<const char*, bool> ports[] = {
 #define PORT(name) {#name, name::served()}
@@ -105,15 +105,11 @@ TEST(Ports, AllButThoseOfLaterScreensAreServed) {
         PORT(ui::ZhiYinPort),    PORT(ui::ChengJiuPort),
         PORT(ui::SortBoardPort), PORT(ui::MallPort),
         PORT(ui::PaoHuanPort),   PORT(ui::LuckyBoardPort),
-        PORT(ui::KuaFuPort),     PORT(ui::NationPort),
-        PORT(ui::PetPort),       PORT(tooltip::ItemActionsPort),
+        PORT(ui::NationPort),    PORT(ui::PetPort),
+        PORT(tooltip::ItemActionsPort),
 #undef PORT
     };
-    // Whoever serves one takes out its line.
-    const std::set<std::string> unserved = {
-        "ui::KuaFuPort",  // arenas between servers
-    };
-    for (auto [name, served] : ports) EXPECT_NE(served, unserved.contains(name)) << name;
+    for (auto [name, served] : ports) EXPECT_TRUE(served) << name;
 }
 
 TEST(WideScreen, BarsSlideInAndTurnBack) {

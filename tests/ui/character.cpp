@@ -220,6 +220,7 @@ TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
 
 TEST(OwnCharacter, TurnsThePagesOfTheArena) {
     Characters test;
+    test.role().state->set("arena", makeRecord({{"sc0", 2720}}));
     test.open(test.own);
     test.tapOn(test.own, "tabPk");
     test.save("character-arena");
@@ -227,7 +228,7 @@ TEST(OwnCharacter, TurnsThePagesOfTheArena) {
     EXPECT_EQ(test.text(test.own, "txtAll"), "3");
     for (int i = 0; i < 3; ++i) test.tapOn(test.own, "right_btn");
     EXPECT_EQ(test.text(test.own, "txtNum"), "3");
-    EXPECT_NE(test::textsIn(&test.own).find("侠客25"), std::string::npos);
+    EXPECT_NE(test::textsIn(&test.own).find("楚小满"), std::string::npos);
     test.tapOn(test.own, "tabYin");
     EXPECT_EQ(test.text(test.own, "txtNum"), "3");
     EXPECT_EQ(test.text(test.own, "txtRank"), "未上榜");

@@ -130,21 +130,6 @@ void tribulation(Session& session, Role& role, Packet& request) {
     session.result(CsKeys::QCMD_DUJIE, 0, "渡劫成功");
 }
 
-// ---- the arena between the servers
-
-void listArena(Session& session, Packet& request) {
-    constexpr int fighters = 25;
-    const std::string tier = request.readString();
-    const int start = request.readUnsignedByte(), most = request.readUnsignedByte();
-    auto entries = make<List>();
-    for (int i = start; i < std::min(start + most, fighters); ++i)
-        entries->add(makeList({"", "侠客" + std::to_string(i + 1), "", "", "", 3000 - 40 * i}));
-    session.sendJson(
-        CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST,
-        makeRecord(
-            {{"ul", 5}, {"dl", 20}, {"pm", tier == "qt" ? 8 : 0}, {"tl", fighters}, {"at", 1}, {"es", entries}}));
-}
-
 // ---- cultivation: `state["cultivation"]`, of the player and of each pet
 
 constexpr const char* tracks[] = {"tlxm_exp", "dlxm_exp", "rlxm_exp", "mlxm_exp"};
@@ -202,11 +187,6 @@ static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
     world.on(CsKeys::QCMD_DUJIE, tribulation);
-    world.on(CsKeys::QCMD_VIEW_IS_ARENA, [](Session& session, Role&, Packet&) {
-        session.sendJson(CsKeys::ACMD_VIEW_IS_ARENA, makeRecord({{"sc0", 2720}, {"sc1", 310}, {"sc2", 0}, {"sc3", 0}}));
-    });
-    world.on(CsKeys::QCMD_VIEW_IS_ARENA_SORTBOARD,
-             [](Session& session, Role&, Packet& request) { listArena(session, request); });
     world.on(CsKeys::QCMD_DH_INFO, [](Session& session, Role& role, Packet& request) {
         session.sendJson(CsKeys::ACMD_DH_INFO, &cultivationOf(role, request));
     });

@@ -18,6 +18,9 @@
 #include "ui/character/CrossApoUI.h"
 #include "ui/character/DaoHengUI.h"
 #include "ui/chengjiu/achievements.h"
+#include "ui/kuafupk/EnterPkUI.h"
+#include "ui/kuafupk/ExchangePrizeUI.h"
+#include "ui/kuafupk/JinFenExchangeUI.h"
 #include "ui/panels.h"
 #include "ui/ports/ActivityPort.h"
 
@@ -93,12 +96,10 @@ void MyInfoUI::build() {
     arena_ = make<ArenaPage>(*arena, Delegate<void()>(this, &MyInfoUI::askArena));
     onTap(*arena, "btnEnter", {this, "enter", [this](Event&) {
                                    hide();
-                                   KuaFuPort::inst().enterArena();
+                                   EnterPkUI::inst().show();
                                }});
-    onTap(*arena, "btnChange", {this, "score", [](Event&) { KuaFuPort::inst().exchangeScore(); }});
-    onTap(*arena, "btnGetPrize", {this, "prize", [](Event&) { KuaFuPort::inst().exchangePrize(); }});
-    for (const char* button : {"btnEnter", "btnChange", "btnGetPrize"})
-        arena->need<DisplayObject>(button)->setVisible(KuaFuPort::served());
+    onTap(*arena, "btnChange", {this, "score", [](Event&) { JinFenExchangeUI::inst().show(); }});
+    onTap(*arena, "btnGetPrize", {this, "prize", [](Event&) { ExchangePrizeUI::inst().show(); }});
     pages_->addPage("tabPk", arena);
 }
 

@@ -41,12 +41,4 @@ struct LuckyBoardPort : game::Port<LuckyBoardPort> {
     virtual void setData(const stage::Value& /*board*/) {}
 };
 
-// Arenas between servers and the confirmation before an instance.
-struct KuaFuPort : game::Port<KuaFuPort> {
-    virtual void onInstanceMember(const stage::Value& /*query*/) {}
-    virtual void enterArena() {}
-    virtual void exchangeScore() {}
-    virtual void exchangePrize() {}
-};
-
 }  // namespace ui

@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "coe/GridView.h"
+#include "stage/base/Single.h"
+#include "ui/Screen.h"
+
+namespace ui {
+
+// Somebody wants to enter an instance with his team, whose members say here that they are ready. When he himself is,
+// all go in.
+class InstanceEnquireUI : public Screen, public Single<InstanceEnquireUI> {
+public:
+    void onServer_InstanceMember(const Value& query);
+    // Invitations end with the role that they were for.
+    void forget();
+
+protected:
+    void onMade() override;
+
+private:
+    friend class Single<InstanceEnquireUI>;
+    InstanceEnquireUI() : Screen("instance_enquire") {}
+    void build() override;
+    void refresh() override;
+    void closeEventHandler(Event&) override { close(); }
+
+    struct Invitation {
+        Value query;
+        std::vector<std::string> ready = {};  // members, by their ids
+        bool goes = false;                    // he who asked is ready
+    };
+    void showMembers();
+    void onConfirmed(const std::string& user);
+    void confirm();
+    void enter();
+    void onAnswered(const Value& query);
+    // The next invitation takes its place.
+    void close();
+
+    Invitation current_;
+    std::vector<Invitation> waiting_;  // the newest is the last, and shown first
+    Ref<Container> panel_;
+    Ref<coe::GridView> members_;
+};
+
+}  // namespace ui
