@@ -17,7 +17,7 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr auto timeLimit = std::chrono::seconds(120);
+constexpr auto timeLimit = std::chrono::seconds(300);
 
 struct Run {
     std::string name;

@@ -233,7 +233,9 @@ void MainHandler::onServer_QueryAttr(XDataEvent& event) {
 
 void MainHandler::onServer_NotifyChengJiu(XDataEvent& event) { ui::ChengJiuPort::inst().notify(event.data); }
 
-void MainHandler::onInstance_notice(XDataEvent& event) { ui::InstanceEnquireUI::inst().onServer_InstanceMember(event.data); }
+void MainHandler::onInstance_notice(XDataEvent& event) {
+    ui::InstanceEnquireUI::inst().onServer_InstanceMember(event.data);
+}
 
 void MainHandler::onServer_AutoSpecTricks(XDataEvent& event) {
     if (event.data["kts"].list()) Player::inst().iSkillSet.updateAll(event.data["kts"]);

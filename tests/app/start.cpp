@@ -94,18 +94,12 @@ TEST(Ports, AreAllServed) {
     test::Play play;
     const std::pair<const char*, bool> ports[] = {
 #define PORT(name) {#name, name::served()}
-        PORT(core::ChatPort),    PORT(core::EntryPort),
-        PORT(core::GamePort),    PORT(core::MainHandlerPort),
-        PORT(core::PlayerPort),  PORT(core::WorldPort),
-        PORT(coe::IconPort),     PORT(coe::TooltipPort),
-        PORT(mv::DownloadPort),  PORT(mv::GuidePort),
-        PORT(mv::MainPort),      PORT(mv::MapPort),
-        PORT(mv::NoticePort),    PORT(mv::NpcPort),
-        PORT(mv::PlayPort),      PORT(mv::SnsPort),
-        PORT(ui::ZhiYinPort),    PORT(ui::ChengJiuPort),
-        PORT(ui::SortBoardPort), PORT(ui::MallPort),
-        PORT(ui::PaoHuanPort),   PORT(ui::LuckyBoardPort),
-        PORT(ui::NationPort),    PORT(ui::PetPort),
+        PORT(core::ChatPort),           PORT(core::EntryPort),    PORT(core::GamePort),    PORT(core::MainHandlerPort),
+        PORT(core::PlayerPort),         PORT(core::WorldPort),    PORT(coe::IconPort),     PORT(coe::TooltipPort),
+        PORT(mv::DownloadPort),         PORT(mv::GuidePort),      PORT(mv::MainPort),      PORT(mv::MapPort),
+        PORT(mv::NoticePort),           PORT(mv::NpcPort),        PORT(mv::PlayPort),      PORT(mv::SnsPort),
+        PORT(ui::ZhiYinPort),           PORT(ui::ChengJiuPort),   PORT(ui::SortBoardPort), PORT(ui::MallPort),
+        PORT(ui::PaoHuanPort),          PORT(ui::LuckyBoardPort), PORT(ui::NationPort),    PORT(ui::PetPort),
         PORT(tooltip::ItemActionsPort),
 #undef PORT
     };

@@ -149,9 +149,9 @@ TEST_F(Clans, TakeDonationsOfAnySize) {
         type(amount);
         press("btn");
     }
-    EXPECT_EQ(sent, (std::vector<std::string>{
-                        "00 0C 00 B6 00 00 00 00 00 00 C3 50", "00 0C 00 B6 00 00 00 00 B2 D0 5E 00",
-                        "00 0C 00 B6 00 00 00 00 00 00 00 00", "00 0C 00 B6 00 1F FF FF FF FF FC 20"}));
+    EXPECT_EQ(sent,
+              (std::vector<std::string>{"00 0C 00 B6 00 00 00 00 00 00 C3 50", "00 0C 00 B6 00 00 00 00 B2 D0 5E 00",
+                                        "00 0C 00 B6 00 00 00 00 00 00 00 00", "00 0C 00 B6 00 1F FF FF FF FF FC 20"}));
 }
 
 TEST_F(Clans, AreReadFromTheirMembersSides) {
@@ -160,9 +160,9 @@ TEST_F(Clans, AreReadFromTheirMembersSides) {
     const auto row = [](const char* id, const char* name, int vip) {
         return makeRecord({{"id", id}, {"na", name}, {"fc", 1}, {"gd", 2}, {"lv", 9}, {"vp", vip}});
     };
-    const Value members =
-        makeRecord({{"ms", makeList({row("u1", "我", 0), row("u8", "阿八", 3), row("u9", "阿九", 0), row("u5", "阿五", 0)})},
-                    {"tl", 4}});
+    const Value members = makeRecord(
+        {{"ms", makeList({row("u1", "我", 0), row("u8", "阿八", 3), row("u9", "阿九", 0), row("u5", "阿五", 0)})},
+         {"tl", 4}});
     hold(CsKeys::QCMD_LIST_CLAN_MEMBER);
     struct Case {
         const char *chief, *deputy, *of, *offers;
@@ -176,7 +176,8 @@ TEST_F(Clans, AreReadFromTheirMembersSides) {
         EXPECT_TRUE(sees(details, "0/0"));
         pressRow(details, of);
         coe::Window* menu = coe::WindowManager::inst().getTopWindow();
-        const std::string buttons = test::buttonsIn(menu), usual = "查看队伍 查看摊位 赠送物品 赠送银两 加为好友 加入黑名单";
+        const std::string buttons = test::buttonsIn(menu),
+                          usual = "查看队伍 查看摊位 赠送物品 赠送银两 加为好友 加入黑名单";
         EXPECT_EQ(buttons, usual + (*offers ? " " : "") + offers) << of;
         menu->hide();
         pressRow(details, "我");
@@ -239,8 +240,8 @@ TEST_F(Clans, TeachTheirSkills) {
     const auto skill = [](int own, int most) { return makeRecord({{"kid", "k301"}, {"lvl", own}, {"mlv", most}}); };
     send(CsKeys::ACMD_VIEW_CLAN_SKILLS,
          makeRecord({{"ks", makeList({skill(0, 0), skill(0, 3), skill(3, 3), skill(9, 10)})}}));
-    for (int command : {CsKeys::QCMD_LEARN_CLAN_SKILL, CsKeys::QCMD_ACTIVE_CLAN_SKILL,
-                        CsKeys::QCMD_UPGRADE_CLAN_SKILL_MLVL})
+    for (int command :
+         {CsKeys::QCMD_LEARN_CLAN_SKILL, CsKeys::QCMD_ACTIVE_CLAN_SKILL, CsKeys::QCMD_UPGRADE_CLAN_SKILL_MLVL})
         hold(command);
     std::string takes;
     for (const char* slot : {"s1", "s2", "s3", "s4"})

@@ -119,9 +119,8 @@ void listBoard(World& world, Session& session, Role& role, Packet& request) {
     auto entries = make<List>();
     for (size_t i = start; i < std::min(start + most, all.size()); ++i)
         entries->add(makeList({"", all[i].first, "", "", "", all[i].second}));
-    session.sendJson(
-        CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST,
-        makeRecord({{"ul", 5}, {"dl", 20}, {"pm", rank}, {"tl", all.size()}, {"at", 1}, {"es", entries}}));
+    session.sendJson(CsKeys::ACMD_IS_ARENA_SORTBOARD_LIST,
+                     makeRecord({{"ul", 5}, {"dl", 20}, {"pm", rank}, {"tl", all.size()}, {"at", 1}, {"es", entries}}));
 }
 
 // ---- in and out
@@ -130,8 +129,7 @@ void enterArena(World& world, Session& session, Role& role, Packet&) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive())
         return session.result(CsKeys::QCMD_ENTER_IS_ARENA, refused, "你倒下了，先复活再上擂台");
-    if (visitor->scene == arenaScene)
-        return session.result(CsKeys::QCMD_ENTER_IS_ARENA, refused, "你已经在擂台上了");
+    if (visitor->scene == arenaScene) return session.result(CsKeys::QCMD_ENTER_IS_ARENA, refused, "你已经在擂台上了");
     arena.record(role).set("from", visitor->scene);
     session.result(CsKeys::QCMD_ENTER_IS_ARENA, 0);
     session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, arenaScene));
@@ -161,8 +159,8 @@ public:
         if (team.size() < 2) return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "谷里凶险，先找几个队友再来");
         Expedition& expedition = all_[host.team] = {host.id};
         Packet query;
-        for (const std::string& text : {std::string("锁龙谷"), host.name + "想和大家一起进入锁龙谷，准备好了吗？",
-                                        host.id, host.name})
+        for (const std::string& text :
+             {std::string("锁龙谷"), host.name + "想和大家一起进入锁龙谷，准备好了吗？", host.id, host.name})
             query.writeString(text);
         for (const Role* member : team) {
             expedition.awaited.push_back(member->id);

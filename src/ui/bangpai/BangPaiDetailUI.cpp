@@ -26,8 +26,8 @@ void BangPaiDetailUI::build() {
     welfare_ = make<WelfarePage>();
     logs_ = make<LogsPage>();
     requests_ = make<RequestsPage>();
-    for (const Ref<DisplayObject>& part : std::initializer_list<Ref<DisplayObject>>{strip, members_, welfare_, logs_,
-                                                                                   activities, requests_})
+    for (const Ref<DisplayObject>& part :
+         std::initializer_list<Ref<DisplayObject>>{strip, members_, welfare_, logs_, activities, requests_})
         contentPane()->add(part);
     tabs_ = makeTabs(*strip,
                      {{"chengyuan", members_.get()},
@@ -39,8 +39,8 @@ void BangPaiDetailUI::build() {
 }
 
 void BangPaiDetailUI::refresh() {
-    for (ClanPage* page : std::initializer_list<ClanPage*>{members_.get(), welfare_.get(), logs_.get(),
-                                                           requests_.get()})
+    for (ClanPage* page :
+         std::initializer_list<ClanPage*>{members_.get(), welfare_.get(), logs_.get(), requests_.get()})
         page->setClan(clan_);
     tabs_->setTabVisible(REQUESTS, getPost(clan_, mv::Player::inst().id()) != CLAN_MEMBER);
     if (tabs_->selectedIndex() != WELFARE) welfare_->refresh();

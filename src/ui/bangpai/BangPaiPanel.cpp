@@ -172,11 +172,13 @@ void BangPaiPanel::onTenetWritten() {
     if (!panel_->need<TextField>("zong_zhi_txt")->editable()) return;
     lockTenet();
     const std::string written = textIn(*panel_, "zong_zhi_txt");
-    ask(CsKeys::QCMD_MODIFY_CLAN, {this, "tenet", [this, written](const Value& result) {
-                                       const bool refused = result["code"].integer() != 0;
-                                       refusedTenet_ = refused ? written : "";
-                                       if (refused) fill(*panel_, clan_, {{"zong_zhi_txt", "ten"}});
-                                   }},
+    ask(CsKeys::QCMD_MODIFY_CLAN,
+        {this, "tenet",
+         [this, written](const Value& result) {
+             const bool refused = result["code"].integer() != 0;
+             refusedTenet_ = refused ? written : "";
+             if (refused) fill(*panel_, clan_, {{"zong_zhi_txt", "ten"}});
+         }},
         written);
 }
 

@@ -68,9 +68,7 @@ void ChengYuanListUI::refresh() {
     askPage();
 }
 
-void ChengYuanListUI::askPage() {
-    ask(CsKeys::QCMD_LIST_CLAN_MEMBER, {}, clan_, pager_->first(), pager_->pageSize);
-}
+void ChengYuanListUI::askPage() { ask(CsKeys::QCMD_LIST_CLAN_MEMBER, {}, clan_, pager_->first(), pager_->pageSize); }
 
 void ChengYuanListUI::onMembers(const Value& answer) {
     fillRows(*table_, answer["ms"], [](coe::GridItem& row, const Value& member) {

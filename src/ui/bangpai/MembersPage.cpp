@@ -32,17 +32,14 @@ std::string header(int number) {
 void MembersPage::onMade() {
     ClanPage::onMade();
     hearAnswer(CsKeys::ACMD_LIST_CLAN_MEMBER, CsKeys::QCMD_LIST_CLAN_MEMBER, {this, &MembersPage::onMembers});
-    table_ = placeTable(*panel_, "mcList",
-                        {{.name = "img", .width = 0.12, .picture = true},
-                         {.name = "name",
-                          .caption = header(1),
-                          .width = 0.35,
-                          .align = Align::left,
-                          .options = peopleText()},
-                         {.name = "lvl", .caption = header(2), .width = 0.11, .options = peopleText()},
-                         {.name = "zhi_wu", .caption = header(3), .width = 0.2, .options = peopleText()},
-                         {.name = "gong_xian", .caption = header(6), .options = peopleText()}},
-                        coe::GridView::GVS_NO_SELECTION);
+    table_ = placeTable(
+        *panel_, "mcList",
+        {{.name = "img", .width = 0.12, .picture = true},
+         {.name = "name", .caption = header(1), .width = 0.35, .align = Align::left, .options = peopleText()},
+         {.name = "lvl", .caption = header(2), .width = 0.11, .options = peopleText()},
+         {.name = "zhi_wu", .caption = header(3), .width = 0.2, .options = peopleText()},
+         {.name = "gong_xian", .caption = header(6), .options = peopleText()}},
+        coe::GridView::GVS_NO_SELECTION);
     makeRowsPressable(*table_);
     table_->listen(coe::ItemEvent::CLICK, {this, &MembersPage::onRow});
     constexpr int pageSize = 10;
@@ -57,9 +54,7 @@ void MembersPage::onMade() {
     menu_->listen(coe::ItemEvent::CLICK, {this, &MembersPage::onMenu});
 }
 
-void MembersPage::refresh() {
-    ask(CsKeys::QCMD_LIST_CLAN_MEMBER, {}, clan_["id"], pager_->first(), pager_->pageSize);
-}
+void MembersPage::refresh() { ask(CsKeys::QCMD_LIST_CLAN_MEMBER, {}, clan_["id"], pager_->first(), pager_->pageSize); }
 
 void MembersPage::onMembers(const Value& answer) {
     members_ = answer["ms"];
@@ -97,7 +92,8 @@ void MembersPage::onMenu(coe::ItemEvent& event) {
                   [this, id] { ask(CsKeys::QCMD_APPOINT_CLAN_DUTY, {}, chiefsDuty, id); });
     if (event.text == expel) {
         std::string question = Texts::text("bang_pai_text8");
-        if (const size_t who = question.find("XX"); who != std::string::npos) question.replace(who, 2, "[" + name + "]");
+        if (const size_t who = question.find("XX"); who != std::string::npos)
+            question.replace(who, 2, "[" + name + "]");
         confirmed(question, [this, id] { ask(CsKeys::QCMD_KICKOUT_CLAN_MEMBER, {}, id); });
     }
 }

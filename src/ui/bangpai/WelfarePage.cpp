@@ -115,8 +115,7 @@ void WelfarePage::learn(int slot) {
 
 void WelfarePage::raise(int slot) {
     const Value skill = skills_[slot];
-    const int request =
-        skill["mlv"].integer() ? CsKeys::QCMD_UPGRADE_CLAN_SKILL_MLVL : CsKeys::QCMD_ACTIVE_CLAN_SKILL;
+    const int request = skill["mlv"].integer() ? CsKeys::QCMD_UPGRADE_CLAN_SKILL_MLVL : CsKeys::QCMD_ACTIVE_CLAN_SKILL;
     askUncovered(request, {}, skill["kid"]);
 }
 

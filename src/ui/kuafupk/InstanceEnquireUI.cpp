@@ -43,9 +43,10 @@ void InstanceEnquireUI::onMade() {
     setTitle(Texts::text("instance_enquire"));
     setTitleVisible(true);
     // Each counts, also while the art loads.
-    core::GameLine::inst().client().addACmdListener(CsKeys::ACMD_FB_CONFIRM, {this, "confirmed", [this](Event& event) {
-        onConfirmed(static_cast<core::XDataEvent&>(event).data["uid"].str());
-    }});
+    core::GameLine::inst().client().addACmdListener(
+        CsKeys::ACMD_FB_CONFIRM, {this, "confirmed", [this](Event& event) {
+                                      onConfirmed(static_cast<core::XDataEvent&>(event).data["uid"].str());
+                                  }});
 }
 
 void InstanceEnquireUI::build() {
@@ -100,8 +101,7 @@ void InstanceEnquireUI::onConfirmed(const std::string& user) {
 }
 
 void InstanceEnquireUI::confirm() {
-    ask(CsKeys::QCMD_FB_CONFIRM,
-        {this, "ready", [this, query = current_.query](const Value&) { onAnswered(query); }},
+    ask(CsKeys::QCMD_FB_CONFIRM, {this, "ready", [this, query = current_.query](const Value&) { onAnswered(query); }},
         current_.query["uid"].str());
 }
 

@@ -15,7 +15,9 @@ namespace {
 void visit(test::Screens& player) {
     ui::SnsUI::inst().openBangPai();
     player.showing("clan");
-    for (const auto& [tab, name] : {std::pair("fuli", "clan-welfare"), {"rizhi", "clan-log"}, {"huodong", "clan-activities"},
+    for (const auto& [tab, name] : {std::pair("fuli", "clan-welfare"),
+                                    {"rizhi", "clan-log"},
+                                    {"huodong", "clan-activities"},
                                     {"shenhe", "clan-requests"}}) {
         player.press(tab);
         player.showing(name);
