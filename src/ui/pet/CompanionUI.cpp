@@ -9,6 +9,7 @@
 #include "ui/panels.h"
 #include "ui/pet/EvolutionPanel.h"
 #include "ui/pet/MountPetUI.h"
+#include "ui/pet/PetImage.h"
 
 namespace ui {
 
@@ -40,6 +41,14 @@ Ref<coe::ScrollPane> CompanionUI::addPage(const Ref<DisplayObject>& page) {
     game::Utils::setObjectAreaWithHolder(pane.get(), place_.get(), false);
     contentPane()->add(pane);
     return pane;
+}
+
+Ref<PetImage> CompanionUI::placeImage(Container& page, const char* holder, int width, int height) {
+    auto* place = page.need<DisplayObject>(holder);
+    auto image = make<PetImage>(width, height);
+    image->setPosition(place->x() + (place->width() - width) / 2, place->y() + (place->height() - height) / 2);
+    page.replace(place, image);
+    return image;
 }
 
 void CompanionUI::refresh() {

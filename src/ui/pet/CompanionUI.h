@@ -14,6 +14,7 @@ class ScrollPane;
 namespace ui {
 
 class EvolutionPanel;
+class PetImage;
 
 // The base of the windows that show one of the player's pets or mounts, on the right of their list.
 class CompanionUI : public Screen {
@@ -47,6 +48,8 @@ protected:
     }
     // Granted, it is asked for anew.
     void onChanged(const Value& result);
+    // Its picture, of this size, about the middle of a place in the art.
+    static Ref<PetImage> placeImage(Container& page, const char* holder, int width, int height);
     void addEvolution(const Ref<EvolutionPanel>& panel);
 
     // The pages stand under the tabs; what does not fit in scrolls.

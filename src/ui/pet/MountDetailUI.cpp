@@ -31,10 +31,11 @@ void MountDetailUI::build() {
         {{"tabShuXing", mount_.get()}, {"tabJinHua", addPage(evolution).get()}, {"tabZhuFu", addPage(blessing_).get()}},
         {}));
 
-    const Ref<DisplayObject> stand = mount_->need<DisplayObject>("mcMount");
-    image_ = make<PetImage>(static_cast<int>(stand->width()), static_cast<int>(stand->height()));
-    image_->setPosition(stand->x(), stand->y());
-    mount_->replace(stand.get(), image_);
+    const std::string& screen = coe::CoeConfig::RES_SUFFIX;
+    const auto [width, height] = screen == "_480x320"   ? std::pair(90, 90)
+                                 : screen == "_800x480" ? std::pair(150, 150)
+                                                        : std::pair(200, 170);
+    image_ = placeImage(*mount_, "mcMount", width, height);
 
     addCare(*mount_);
     fill(*mount_, {{"txtDismiss", Texts::text("nian_zou")}});

@@ -52,10 +52,7 @@ void PetDetailUI::build() {
 
     constexpr int width = 200, height = 170, smallWidth = 120, smallHeight = 100;
     const bool small = coe::CoeConfig::RES_SUFFIX == "_480x320";
-    image_ = make<PetImage>(small ? smallWidth : width, small ? smallHeight : height);
-    const Ref<DisplayObject> stand = pet_->need<DisplayObject>("mcPet");
-    image_->setPosition(stand->x(), stand->y());
-    pet_->replace(stand.get(), image_);
+    image_ = placeImage(*pet_, "mcPet", small ? smallWidth : width, small ? smallHeight : height);
     equipment_ = make<EquipPanel>(*pet_->need<Container>("mcEquips"), EquipPanel::ofPets);
 
     addCare(*pet_);
