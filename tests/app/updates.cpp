@@ -7,7 +7,6 @@
 #include "practice/server/Messages.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
-#include "ui/login/EntryUI.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/TalkUI.h"
 
@@ -73,10 +72,8 @@ TEST(Updates, ALineCutInASceneChangeLeavesNothingOfIt) {
     journey.advance(3000);
     EXPECT_FALSE(journey.world().sceneReady) << "nothing begins behind the question";
     EXPECT_TRUE(journey.chat.empty());
-    journey.yes();
-    journey.settle();
     journey.role().online = true;  // it is chosen by itself
-    ui::EntryUI::inst().doSelectRole();
+    journey.yes();
     journey.arrive();
     journey.session().send(CsKeys::ACMD_ALERT, alert(0, "又到了"));
     EXPECT_TRUE(journey.until([&] { return !journey.chat.empty(); }));
