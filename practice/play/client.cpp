@@ -21,6 +21,7 @@
 #include "stage/loop/Loop.h"
 #include "stage/loop/SystemTimer.h"
 #include "support/Folders.h"
+#include "support/Resources.h"
 
 using namespace stage;
 
@@ -34,6 +35,7 @@ public:
 
 protected:
     void onMade() override {
+        test::readDefinitions();  // in tests the client beside the servers has them
         world_ = make<practice::World>(test::built(), practice::World::publicPort);
         world_->roles = practice::wanderers();
         world_->land->lively = true;

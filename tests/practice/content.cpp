@@ -1,16 +1,15 @@
 // The practice world is whole: whatever its tables name can be loaded.
 #include <gtest/gtest.h>
 
-#include "core/Amf3Reader.h"
 #include "core/Defs.h"
 #include "core/Extentions.h"
 #include "game/json/JSONrev.h"
 #include "game/jta/AniDef.h"
 #include "game/world/effect/SkillEffectDef.h"
-#include "game/zip/Zlib.h"
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
 #include "support/Folders.h"
+#include "support/Resources.h"
 
 using namespace core;
 using namespace stage;
@@ -43,12 +42,7 @@ std::string icon(const std::string& name) {
 
 class PracticeWorld : public testing::Test {
 protected:
-    void SetUp() override {
-        for (const char* file : {"config", "defs"})
-            Defs::addAll(
-                *Amf3Reader::read(game::inflated(files::read(resources + "data/" + file + ".o"), 1 << 24)).record());
-        Defs::init();
-    }
+    void SetUp() override { test::readDefinitions(); }
     // The animations of all skills' effects, and of the two that are built in.
     static std::vector<std::string> effects() {
         using game::SkillEffectDef;

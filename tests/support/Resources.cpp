@@ -13,16 +13,20 @@ namespace test {
 
 using namespace stage;
 
-Resources::Resources() {
-    auto location = make<game::AirResLocation>();
-    location->setBoundedPath(files::addressOf(built() + "/res"));
-    game::DownloadManager::inst().setResLocation(location);
+void readDefinitions() {
     constexpr size_t largest = 1 << 24;
     for (const char* file : {"defs", "config"}) {
         Bytes tables = game::inflated(files::read(built() + "/res/data/" + file + ".o"), largest);
         core::Defs::addAll(*core::Amf3Reader::read(tables).record());
     }
     core::Defs::init();
+}
+
+Resources::Resources() {
+    auto location = make<game::AirResLocation>();
+    location->setBoundedPath(files::addressOf(built() + "/res"));
+    game::DownloadManager::inst().setResLocation(location);
+    readDefinitions();
     IconPort::set(this);
 }
 
