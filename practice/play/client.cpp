@@ -118,22 +118,23 @@ void startApp(const std::string& program, const std::string& home, std::function
 
 [[noreturn]] void play(const std::string& program, const std::string& packs, double rate) {
     const std::string folder = test::built() + "/practice/seats";
-    const practice::Seat seat = sitDown(folder);
+    practice::Seat seat = sitDown(folder);
     const auto serving = files::FolderLock::take(folder);
     const Ref<Servers> servers = serving ? make<Servers>(packs, rate) : nullptr;
 
     const std::string home = seat.home + "/" + std::filesystem::path(program).filename().string();
     rememberAccount(seat, home + "/velmor");
     int result = 0;
-    std::vector<practice::Seat> others;
+    std::vector<practice::Seat> free;
     const std::function<void()> leave = [&] {
-        if (serving) others = practice::takeSeats(folder);
-        if (!serving || others.size() == practice::seatCount - 1) return Loop::inst().quit();
-        others.clear();
+        if (serving) free = practice::takeSeats(folder);
+        if (!serving || free.size() == practice::seatCount) return Loop::inst().quit();
+        free.clear();
         practice::after(second, leave);
     };
     startApp(program, home, [&](int status) {
         result = status;
+        seat.lock.reset();  // he may come back while others play on
         leave();
     });
     Loop::inst().run();
