@@ -3,6 +3,7 @@
 #include "coe/WindowManager.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
+#include "mv/World.h"
 #include "support/Play.h"
 #include "support/SecondPlayer.h"
 #include "support/Seen.h"
@@ -139,6 +140,30 @@ TEST_F(Clans, TellEachResultOnceAndAskForTheRecordAnew) {
     EXPECT_EQ(text(details, "gong_xian_txt"), "(nothing)");
     press("fuli");
     EXPECT_EQ(text(details, "gong_xian_txt"), "52/40");
+}
+
+TEST_F(Clans, AreLeftAlsoWhenTheirRecordIsRefused) {
+    for (const auto& line : servers->lines) line->faults[CsKeys::QCMD_VIEW_CLAN] = practice::Fault::refuse;
+    open();
+    EXPECT_FALSE(test::seenIn(social, "reset_btn"));
+    press("out_and_add_btn");
+    EXPECT_EQ(said.back(), Texts::text("bang_pai_tise3"));
+}
+
+TEST_F(Clans, HaveAHallToEnter) {
+    open();
+    const auto isIn = [this](const char* scene) {
+        const mv::World& world = mv::World::inst();
+        return until([&] { return world.sceneReady && world.sceneId() == scene; }, 20000);
+    };
+    DisplayObject* door = test::seenIn(social, "yi_shi_ting_btn");
+    for (int i = 0; i < 2; ++i) tap(door);
+    EXPECT_TRUE(isIn("s3"));
+    EXPECT_FALSE(social.isShowing() || details.isShowing()) << "one sees where one is";
+    until([] { return false; }, 3000);
+    save("clan-hall");
+    Player::inst().go(mv::World::inst().findExitTo("s1")->name());
+    EXPECT_TRUE(isIn("s1"));
 }
 
 TEST_F(Clans, TakeDonationsOfAnySize) {
@@ -280,6 +305,11 @@ TEST_F(Clans, KeepThePlayersIdWhicheverWayHeComesAndGoes) {
     open();
     EXPECT_TRUE(directory.isShowing());
     EXPECT_FALSE(details.isShowing());
+    frames(10);
+    const double place = directory.x();
+    tap(test::seenIn(social, "tabClan"));
+    frames(1);
+    EXPECT_EQ(directory.x(), place) << "it is there and doesn't come again";
     hold(CsKeys::QCMD_JOIN_CLAN);
     pressRow(directory, "惊鸿盟");
     press("加入帮派");

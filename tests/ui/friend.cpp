@@ -160,4 +160,19 @@ TEST_F(Friends, AreFoundByTheirNames) {
         EXPECT_NE(all.find(answer), std::string::npos) << all;
         save("search-" + std::to_string(++asked));
     }
+
+    // The answer of a search that was given up comes first.
+    const auto look = [&](const char* name) {
+        search.hide();
+        search.show();
+        frames(2);
+        tap(test::seenIn(search, "search_txt"));
+        type(name);
+        key(stage::key::enter);
+    };
+    session().faults.delay = 1000;
+    look("不语");
+    look("若兰");
+    session().faults.delay = 0;
+    EXPECT_TRUE(until([&] { return test::textsIn(&search).find("白若兰") != std::string::npos; }));
 }

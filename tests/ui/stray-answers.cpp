@@ -3,10 +3,13 @@
 
 #include "core/CsKeys.h"
 #include "mv/Player.h"
+#include "support/NationHost.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "ui/bag/MyItemsUI.h"
+#include "ui/bangpai/BangPaiDetailUI.h"
+#include "ui/bangpai/YaoQingUI.h"
 #include "ui/build/BaoShiMakeUI.h"
 #include "ui/build/EmbedUI.h"
 #include "ui/build/EquipPromoteUI.h"
@@ -14,6 +17,8 @@
 #include "ui/character/MyInfoUI.h"
 #include "ui/character/UserInfoUI.h"
 #include "ui/chengjiu/ChengJiuUI.h"
+#include "ui/friend/SearchUsersUI.h"
+#include "ui/friend/SnsUI.h"
 #include "ui/items.h"
 #include "ui/paohuan/PaoHuanUI.h"
 #include "ui/play/TanBaoUI.h"
@@ -22,6 +27,8 @@
 #include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SkillUI.h"
 #include "ui/sortboard/SortBoardUI.h"
+#include "ui/team/TeamDetailUI.h"
+#include "ui/zhenying/ZhenYingUI.h"
 
 using namespace stage;
 using core::CsKeys;
@@ -223,4 +230,51 @@ TEST(StrayAnswers, OfNonsenseDoNoHarmToBoards) {
                          {"rtc", "rts", "rtc10", "rts100"},
                          {"tasks"},
                          {"id", "tp", "star", "na", "npcs", "knpcs", "items", "o_items", "exp", "flag"}}});
+}
+
+TEST(StrayAnswers, OfNonsenseDoNoHarmToCompany) {
+    Unlucky test;
+    test.role().clan = "c1";
+    mv::Player::inst().setClanId("c1");
+    ui::SnsUI& social = ui::SnsUI::inst();
+    ui::BangPaiDetailUI& clan = ui::BangPaiDetailUI::inst();
+    ui::TeamDetailUI& team = ui::TeamDetailUI::inst();
+    ui::SearchUsersUI::inst().show();
+    ui::YaoQingUI::inst().show();
+    ui::ZhenYingUI::inst().show();
+    test::NationHost::inst().show();
+    team.open("u101");
+    social.openBangPai();
+    test.frames(12);
+    test.settle();
+    for (const char* page : {"shenhe", "rizhi", "fuli", "chengyuan"}) test.press(page);
+
+    const Keys member = {"id", "na", "fc", "gd", "se", "pv", "pp", "lv", "vp", "tl", "gx", "wgx"};
+    const Keys officer = {"id", "na", "lv", "fct", "sex", "sols"};
+    sendNonsense(
+        test,
+        {{CsKeys::ACMD_FRIENDS, makeRecord({}), {}, {"es"}, {"i", "n", "m", "p", "d", "f", "g"}},
+         {CsKeys::ACMD_FIND_USERS, makeRecord({}), {}, {"es"}, {"i", "n", "f", "g", "l", "v"}},
+         {CsKeys::ACMD_NEAR_TEAMS, makeRecord({}), {"id", "na", "mc"}, {"ts"}, {"id", "na", "mc", "dz"}},
+         {CsKeys::ACMD_VIEW_TEAM, makeRecord({}), {"dz"}, {"ms"}, member, &team, CsKeys::QCMD_TEAM_VIEW},
+         {CsKeys::ACMD_LIST_CLAN_MEMBER, makeRecord({}), {"tl"}, {"ms"}, member, &clan, CsKeys::QCMD_LIST_CLAN_MEMBER},
+         {CsKeys::ACMD_VIEW_CLAN_SKILLS,
+          makeRecord({}),
+          {},
+          {"ks"},
+          {"kid", "mlv", "lvl"},
+          &clan,
+          CsKeys::QCMD_VIEW_CLAN_SKILLS},
+         {CsKeys::ACMD_VIEW_CLAN,
+          makeRecord({}),
+          {"id", "na", "ch", "mc", "mm", "mon", "ten", "pow", "pm", "aj", "gx", "wgx", "tl"},
+          {"chs", "rcs"},
+          {"id"}},
+         {CsKeys::ACMD_LIST_CLAN, makeRecord({}), {"t"}, {"cs"}, {"id", "na", "crn", "mb", "mm"}},
+         {CsKeys::ACMD_NATION_INFO,
+          makeRecord({}),
+          {"id", "na", "kid", "kna", "qun", "qna", "szjc", "klv", "kfct", "ksex", "mny", "imc"},
+          {"js", "mjs", "ws", "capls", "sols", "prms", "gens"},
+          officer},
+         {CsKeys::ACMD_VIEW_KING_WAR, makeRecord({}), {"kwst"}, {"kwls"}, {"id", "na", "lls"}}});
 }

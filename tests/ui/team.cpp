@@ -124,7 +124,7 @@ TEST_F(Teams, GrowByInvitationsOfMenusAndAreLedByTheirFounder) {
     int asked = 0;
     TeamDetailUI& members = TeamDetailUI::inst();
     EXPECT_FALSE(members.isShowing());
-    members.open("u1");
+    members.open("u103");  // through whom it is sent away
     settle();
     pressRow("白若兰");
     press("请出队伍");

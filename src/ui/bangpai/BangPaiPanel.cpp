@@ -41,7 +41,10 @@ void BangPaiPanel::onMade() {
 void BangPaiPanel::refresh() {
     const bool hasClan = !Player::inst().clanId().empty();
     if (pane_) pane_->setVisible(hasClan);
-    if (!hasClan) return BangPaiListUI::inst().show(coe::Window::RIGHT);
+    if (!hasClan) {
+        if (!BangPaiListUI::inst().isShowing()) BangPaiListUI::inst().show(coe::Window::RIGHT);
+        return;
+    }
     if (panel_) return view(Player::inst().clanId());
     if (art_->ready()) return onArt();
     window()->showModalWait();
@@ -66,13 +69,15 @@ void BangPaiPanel::build() {
     lockTenet();
     panel_->need<TextField>("zong_zhi_txt")->listen(Event::FOCUS_OUT, {this, &BangPaiPanel::onTenetWritten});
     onTap(*panel_, "reset_btn", {this, &BangPaiPanel::editTenet});
-    onTap(*panel_, "yi_shi_ting_btn",
-          {this, "hall", [this](Event&) { askUncovered(CsKeys::QCMD_ENTER_CLAN_SCENE, {}); }});
+    onTap(*panel_, "yi_shi_ting_btn", {this, "hall", [this](Event&) {
+                                           askUncovered(CsKeys::QCMD_ENTER_CLAN_SCENE, {this, &BangPaiPanel::onInHall});
+                                       }});
     onTap(*panel_, "juan_zeng_btn", {this, "donate", [](Event&) { JuanZengUI::inst().show(); }});
     onTap(*panel_, "yao_qing_btn", {this, "invite", [](Event&) { YaoQingUI::inst().show(); }});
     onTap(*panel_, "other_btn", {this, &BangPaiPanel::showOthers});
     onTap(*panel_, "tan_he_btn", {this, &BangPaiPanel::impeach});
     onTap(*panel_, "out_and_add_btn", {this, &BangPaiPanel::joinOrLeave});
+    showButtons();
 }
 
 void BangPaiPanel::view(const std::string& clan) { ask(CsKeys::QCMD_VIEW_CLAN, {}, clan); }
@@ -100,10 +105,12 @@ void BangPaiPanel::onClan(const Value& clan) {
     if (details.isShowing() || (visible() && window() && window()->isShowing())) details.getData(clan);
 }
 
+// Until a record has come it is about the player's own.
+bool BangPaiPanel::isMine() const { return clan_.isNothing() || Player::inst().clanId() == clan_["id"].view(); }
+
 void BangPaiPanel::showButtons() {
-    const Player& player = Player::inst();
-    const ClanPost post = getPost(clan_, player.id());
-    const bool mine = player.clanId() == clan_["id"].view();
+    const ClanPost post = getPost(clan_, Player::inst().id());
+    const bool mine = isMine();
     for (const char* button : {"juan_zeng_btn", "yi_shi_ting_btn", "tan_he_btn"})
         panel_->need<DisplayObject>(button)->setVisible(mine);
     panel_->need<DisplayObject>("yao_qing_btn")->setVisible(mine && post != CLAN_MEMBER);
@@ -123,6 +130,13 @@ void BangPaiPanel::onLeft(const Answered& answered) {
     if (answered.granted() && window()) window()->hide();
 }
 
+// Both windows together would hide it.
+void BangPaiPanel::onInHall(const Value& result) {
+    if (result["code"].integer() != 0) return;
+    if (coe::Window* social = window()) social->hide();
+    BangPaiDetailUI::inst().hide();
+}
+
 // ---- Taps
 
 void BangPaiPanel::impeach() {
@@ -131,7 +145,7 @@ void BangPaiPanel::impeach() {
 }
 
 void BangPaiPanel::joinOrLeave() {
-    if (Player::inst().clanId() != clan_["id"].view()) return ask(CsKeys::QCMD_JOIN_CLAN, {}, clan_["id"]);
+    if (!isMine()) return ask(CsKeys::QCMD_JOIN_CLAN, {}, clan_["id"]);
     GamePort::inst().confirm(Texts::text("bang_pai_tise3"),
                              [this, alive = Ref(this)] { ask(CsKeys::QCMD_QUIT_CLAN, {}); });
 }

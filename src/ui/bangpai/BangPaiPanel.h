@@ -29,10 +29,12 @@ private:
     void view(const std::string& clan);
 
     void onClan(const Value& clan);
+    bool isMine() const;
     void showButtons();
     void onChanged(const Answered& answered);
     void onJoined(const Answered& answered);
     void onLeft(const Answered& answered);
+    void onInHall(const Value& result);
 
     void impeach();
     void joinOrLeave();

@@ -14,7 +14,8 @@ using core::Texts;
 
 void YaoQingUI::onMade() {
     PanelScreen::onMade();
-    hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &YaoQingUI::onFound});
+    // An answer doesn't say whom it was asked for. After one that came late the right one must still be heard.
+    hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &YaoQingUI::onFound}, true);
 }
 
 void YaoQingUI::build() {

@@ -16,7 +16,8 @@ using core::Texts;
 void SearchUsersUI::onMade() {
     Screen::onMade();
     setDefaultXY(1);
-    hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &SearchUsersUI::onFound});
+    // An answer doesn't say whom it was asked for. After one that came late the right one must still be heard.
+    hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &SearchUsersUI::onFound}, true);
 }
 
 void SearchUsersUI::build() {

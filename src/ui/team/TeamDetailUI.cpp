@@ -121,7 +121,9 @@ void TeamDetailUI::onRow(coe::ItemEvent& event) {
 }
 
 void TeamDetailUI::onMenu(coe::ItemEvent& event) {
-    if (*event.text == "team_kick") ask(CsKeys::QCMD_TEAM_KICK, &onTeamChanged, menu_->iUserId);
+    if (*event.text != "team_kick") return;
+    if (menu_->iUserId == userId_) userId_ = Player::inst().id();  // he has no team by then
+    ask(CsKeys::QCMD_TEAM_KICK, &onTeamChanged, menu_->iUserId);
 }
 
 }  // namespace ui
