@@ -6,6 +6,7 @@
 #include "core/Defs.h"
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Start.h"
 
 namespace practice {
@@ -83,16 +84,37 @@ int takeItems(Role& role, const std::string& rid, int count) {
 }
 
 void giveItems(Role& role, const std::string& rid, int count) {
+    // Each piece of equipment is one of its own.
+    if (isWearable(rid) && rid.find('@') == std::string::npos) {
+        for (int i = 0; i < count; ++i) {
+            const int number = role.state->integer("pieces", 1000) + 1;
+            role.state->set("pieces", number);
+            itemsOf(role).add(
+                makeRecord({{"rid", rid + "@" + std::to_string(number)}, {"count", 1}, {"pz", 0}, {"xj", 0}}));
+        }
+        return;
+    }
     if (Record* item = findItem(role, rid)) return item->set("count", item->integer("count") + count);
     itemsOf(role).add(makeRecord({{"rid", rid}, {"count", count}}));
 }
 
-void receive(Session& session, Role& role, const std::string& id, int count) {
-    giveItems(role, id, count);
+static void showGain(Session& session, const std::string& id, int count) {
     Packet gain;
     gain.writeString(id);
     gain.writeInt(count);
     session.send(core::CsKeys::ACMD_OBTAIN_ITEM, gain);
+}
+
+void receive(Session& session, Role& role, const std::string& id, int count) {
+    giveItems(role, id, count);
+    showGain(session, id, count);
+}
+
+void receiveMoney(Session& session, const Role& role, int amount) {
+    constexpr const char* silver = "i90";  // how it looks
+    earn(role, Currency::money, amount);
+    showGain(session, silver, amount);
+    tellBalance(session, role, Currency::money);
 }
 
 bool pickUp(World& world, Session& session, Role& role, const std::string& name) {

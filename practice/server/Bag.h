@@ -11,6 +11,7 @@ int takeItems(Role& role, const std::string& rid, int count);
 void giveItems(Role& role, const std::string& rid, int count);
 // Gives them, and the player sees it fly into his bag.
 void receive(Session& session, Role& role, const std::string& id, int count = 1);
+void receiveMoney(Session& session, const Role& role, int amount);
 // What lies in a scene, by its name; false when it is gone.
 bool pickUp(World& world, Session& session, Role& role, const std::string& name);
 

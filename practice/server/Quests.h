@@ -8,4 +8,13 @@ namespace practice {
 // A link that leads to somebody, in the scene where the role is or in the first other one, or to a scene.
 std::string wayTo(World& world, const Role& role, const std::string& id);
 
+// What a role has decided, by quests.
+Record& choicesOf(const Role& role);
+
+// What the guide names for this hour, for those who have nothing else to do.
+struct Pastime {
+    std::string name, text;
+};
+Pastime pastimeOf(const Role& role);
+
 }  // namespace practice

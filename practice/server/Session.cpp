@@ -36,6 +36,7 @@ void Session::sendJson(int command, const Value& body) {
 }
 
 void Session::result(int request, int code, const std::string& message) {
+    refused |= code != 0;
     Packet packet;
     packet.writeShort(request);
     packet.writeByte(code);
@@ -44,6 +45,7 @@ void Session::result(int request, int code, const std::string& message) {
 }
 
 void Session::result(int request, int code, const std::string& message, const Ref<Record>& more) {
+    refused |= code != 0;
     more->set("rcmd", request);
     more->set("code", code);
     more->set("msg", message);

@@ -25,8 +25,9 @@ public:
     std::string account, role;
     bool entered = false;
 
-    // The request that is being answered, as it came.
+    // The request that is being answered, as it came, and whether a result has refused it.
     Bytes frame;
+    bool refused = false;
 
     void send(int command, const Packet& body = {});
     void sendJson(int command, const Value& body);

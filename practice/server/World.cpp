@@ -42,18 +42,23 @@ std::vector<void (*)(World&)>& Answers::all() {
     return files;
 }
 
-GameServer::Answer World::toPlayers(Answer answer) {
-    return [this, answer = std::move(answer)](Session& session, Packet& request) {
-        if (Role* role = session.entered ? find(session.role) : nullptr) answer(session, *role, request);
+GameServer::Answer World::toPlayers(int command, Answer answer) {
+    return [this, command, answer = std::move(answer)](Session& session, Packet& request) {
+        Role* role = session.entered ? find(session.role) : nullptr;
+        if (!role) return;
+        const std::string id = role->id;
+        session.refused = false;
+        answer(session, *role, request);
+        if (!session.refused) tell(id, Deed::does, core::CsKeys::QCMD_NAMES[command].text());
     };
 }
 
 void World::on(int command, Answer answer) {
-    for (const Ref<GameServer>& line : lines) line->on(command, toPlayers(answer));
+    for (const Ref<GameServer>& line : lines) line->on(command, toPlayers(command, answer));
 }
 
 void World::replace(int command, Answer answer) {
-    for (const Ref<GameServer>& line : lines) line->replace(command, toPlayers(answer));
+    for (const Ref<GameServer>& line : lines) line->replace(command, toPlayers(command, answer));
 }
 
 void World::on(int command, For whom, Answer answer) {
@@ -135,6 +140,7 @@ Value World::firstThings(const Role& role, const std::string& scene) {
     const Visitor* visitor = land->visitor(role.id);
     const std::string target = !scene.empty() ? scene : visitor ? visitor->scene : "s1";
     const Value things = land->enter(role, target, scene.empty());
+    for (const auto& view : views) view(role, *things.record());
     tell(role.id, Deed::arrives, target);
     return things;
 }

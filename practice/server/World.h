@@ -93,13 +93,18 @@ public:
     std::map<std::string, std::function<void(Session&, Role&, const Words&)>> operations;
     // What players do at places of the scenes, by what the ids begin with, and with offers that came with a result.
     std::map<std::string, std::function<void(Session&, Role&, const Words&)>> touches;
+    // Called when a role comes to a person, who may have something to say at once; the window opens only if nobody has.
+    std::vector<std::function<bool(Session&, Role&, const std::string& rid)>> greetings;
     // Called for each window of a person (the record of ACMD_VIEW_NPC, with its `rid`), to add to what he offers.
     std::vector<std::function<void(Role&, Record&)>> offers;
+    // Called for each scene that a role enters, to leave out of the message whom he does not see.
+    std::vector<std::function<void(const Role&, Record&)>> views;
     // That window, as it is for this role now.
     std::function<Value(Role&, const std::string& rid)> personFor;
 
-    // Told of what players do, with the definition of the monster, item or scene; the scene where one dies.
-    enum class Deed { arrives, kills, picks, uses, dies };
+    // Told of what players do, with the definition of the monster, item or scene; the scene where one dies. Whatever
+    // else they ask for and get is `does`, with the request's name ("QCMD_EQUIP_XJ") or the id of what they touched.
+    enum class Deed { arrives, kills, picks, uses, dies, does };
     std::vector<std::function<void(Session&, Role&, Deed, const std::string&)>> witnesses;
     void tell(const std::string& role, Deed deed, const std::string& what);
     // Called twice a second while somebody plays.
@@ -115,7 +120,7 @@ protected:
     void onMade() override;
 
 private:
-    GameServer::Answer toPlayers(Answer answer);
+    GameServer::Answer toPlayers(int command, Answer answer);
     void left(const Session& session);
 
     const std::string folder_;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/Defs.h"
+#include "mv/World.h"
 #include "practice/server/Bag.h"
 #include "support/Seen.h"
 #include "support/StartedGame.h"
@@ -35,53 +37,57 @@ struct QuestChain : testing::Test {
 
 }  // namespace
 
-// What a newcomer goes through, from the first word to the tiger's tooth.
+// How a newcomer begins. The whole way is in tests/practice/journey.cpp.
 TEST_F(QuestChain, LeadsFromOneToTheNext) {
-    ASSERT_TRUE(tracks("初到清溪：找村长谈谈"));
+    ASSERT_TRUE(tracks("去见村长"));
     report("t2");  // not open yet
     report("t1");
-    ASSERT_TRUE(tracks("偷鸡的狐狸：击败赤尾狐 0/2"));
-    EXPECT_TRUE(tracks("青竹笋 0/2"));
+    ASSERT_TRUE(tracks("赶走赤尾狐 0/2"));
     play.frames(30);
     play.save("quests-tracked");
 
     does(Deed::kills, "r102");
     does(Deed::kills, "r101", 2);
-    ASSERT_TRUE(tracks("偷鸡的狐狸：找村长谈谈"));
+    ASSERT_TRUE(tracks("回复村长"));
     // Whoever has nothing else to do is told so: the village head has finished talking.
     ui::TalkUI::inst().hide();
     EXPECT_TRUE(
         play.until([] { return test::textsIn(&ui::MessageBox::inst()).find("已经办妥") != std::string::npos; }));
     report("t2");
-    ASSERT_TRUE(tracks("云竹海：前往云竹海"));
+    ASSERT_TRUE(tracks("拿起新兵器"));
+    does(Deed::uses, "i1");  // nobody waits for this one
+    ASSERT_TRUE(tracks("看看自己"));
 
-    practice::giveItems(role(), "i51", 2);
-    does(Deed::picks, "i51");
-    ASSERT_TRUE(tracks("药娘的竹笋：找药娘谈谈"));
-    report("t3");
-    EXPECT_FALSE(practice::findItem(role(), "i51"));
-    ASSERT_TRUE(tracks("把清心露交给铁匠"));
+    practice::giveItems(role(), "i52", 2);
+    does(Deed::picks, "i52");
+    ASSERT_TRUE(tracks("回复药娘"));
     report("t4");
-    ASSERT_TRUE(tracks("服用回春丹"));
-    does(Deed::uses, "i31");
-    ASSERT_TRUE(tracks("有备无患：找药娘谈谈"));
-    report("t6");
+    EXPECT_FALSE(practice::findItem(role(), "i52"));
+    ASSERT_TRUE(tracks("清心露带给铁匠"));
+}
 
+// Once all is done the tracker names what is on today.
+TEST_F(QuestChain, EndsWithWhatThereIsToDoToday) {
+    for (const practice::Record::Entry& quest : *core::Defs::all->record("quest"))
+        role().state->record("quests")->set(quest.key, -1);
     ASSERT_TRUE(play.travel("s2"));
-    ASSERT_TRUE(tracks("云竹海：找土地公谈谈"));
-    report("t5");
-    does(Deed::kills, "r18");
-    ASSERT_TRUE(tracks("白额虎王：找土地公谈谈"));
-    report("t7");
-    ASSERT_TRUE(tracks("把虎王之牙交给村长"));
-    report("t8");
-    EXPECT_TRUE(play.until([] { return test::textsIn(ui::MainUI::inst().iTaskBox->iListView.get()) == "更多任务>>"; }));
+    EXPECT_TRUE(play.until([] {
+        const std::string text = test::textsIn(ui::MainUI::inst().iTaskBox->iListView.get());
+        return text.ends_with("更多任务>>") && text.size() > 40;
+    }));
+}
+
+// What he decided, the people whom he passes speak of.
+TEST_F(QuestChain, GetsAbout) {
+    role().state->record("choices")->set("t59", "free");
+    EXPECT_TRUE(
+        play.until([&] { return test::textsIn(&play.stage).find("溪水涨了三寸") != std::string::npos; }, 30000));
 }
 
 // The first fox fell a moment ago and has not returned yet.
 TEST_F(QuestChain, LeadsToWhoeverIsLeftOfAKind) {
     report("t1");
-    ASSERT_TRUE(tracks("击败赤尾狐 0/2"));
+    ASSERT_TRUE(tracks("赶走赤尾狐 0/2"));
     mv::World& world = mv::World::inst();
     for (const Value& place : *play.servers->land->places("s1")["ns"].list())
         if (place["rid"].view().starts_with("r101@")) {
@@ -97,7 +103,7 @@ TEST_F(QuestChain, LeadsToWhoeverIsLeftOfAKind) {
 }
 
 TEST_F(QuestChain, IsInTheLog) {
-    ASSERT_TRUE(tracks("初到清溪"));
+    ASSERT_TRUE(tracks("去见村长"));
     play.game->doFunction(7);
     ASSERT_TRUE(play.until([] { return test::textsIn(&ui::TaskDetailsUI::inst()).find("村长") != std::string::npos; }));
     play.frames(30);

@@ -390,9 +390,9 @@ TEST(Pets, FirstComeToBeginnersForAQuest) {
 
     practice::ownedBy(test.role(), practice::pets).items.clear();
     practice::companionsOf(test.role()).set("pet", "");
-    test.role().state->set("quests", makeRecord({{"t1", -1}}));
-    practice::giveItems(test.role(), "i51", 2);
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_TOUCH_NPC, "r2@1", "quest", "arg", "t3");
+    test.role().state->set("quests", makeRecord({{"t2", -1}}));
+    practice::giveItems(test.role(), "i52", 2);
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_TOUCH_NPC, "r2@1", "quest", "arg", "t4");
     test.settle();
     ASSERT_EQ(practice::ownedBy(test.role(), practice::pets).size(), 1u);
     EXPECT_TRUE(test.owned("p1@u1").integer("lvl"));

@@ -18,7 +18,7 @@ using game::UtilsStr;
 namespace {
 
 constexpr int refused = 1;
-constexpr const char* scenes[] = {"s1", "s2", "s16", "s98"};
+constexpr const char* scenes[] = {"s1", "s2", "s17", "s16", "s4", "s98"};
 
 std::string cellText(const Value& place) { return place["x"].str() + "," + place["y"].str(); }
 

@@ -41,6 +41,7 @@ void useItem(World& world, Session& session, Role& role, Packet& request) {
     if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
     teach(world, role, mounts, *mount, nourishment);
     tellUsed(session, ofMount, mount->str("rid"), item, left);
+    world.tell(role.id, World::Deed::uses, item);
 }
 
 void raise(Session& session, Role& role, Packet& request) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Purse.h"
 
@@ -31,39 +32,36 @@ Value engraving() {
                            makeRecord({{"id", "ink"}, {"name", "颜色"}, {"opt", "gold:金色,red:朱红"}})})}});
 }
 
+// What is particular about somebody.
 Ref<Record> personOf(const std::string& definition) {
     if (definition == "r1")
-        return makeRecord({{"dsc", "清溪村的村长，村里大小事都归他管。"},
-                           {"xqn", "[color=#ffcc66]喜好：好茶、好故事[/color]"},
+        return makeRecord({{"xqn", "[color=#ffcc66]喜好：好茶、好故事[/color]"},
                            {"tlk", true},
-                           {"gvm", true},
-                           {"gvi", true},
                            {"ops", makeList({operation("talk_village", "打听村子的来历"),
                                              operation("incense", "捐一炷香火",
                                                        {{"cf", "捐十两银子给村里的祠堂吗？"}, {"arg", "10"}})})}});
-    if (definition == "r2")
-        return makeRecord({{"dsc", "药娘的竹篓里总有新采的草药。"},
-                           {"sis", makeList({"i31", "i32", "i33"})},
-                           {"hsh", true},
-                           {"gvi", true}});
+    if (definition == "r2") return makeRecord({{"sis", makeList({"i31", "i32", "i33"})}, {"hsh", true}});
     if (definition == "r3")
         return makeRecord(
-            {{"dsc", "炉火正旺，铁匠抡着锤子。"},
-             {"is_mst", true},
+            {{"is_mst", true},
              {"crw", true},
-             {"dar", true},
              {"ops", makeList({operation("engrave", "给兵器刻字", {{"fms", engraving()}, {"arg", "r3"}})})}});
     if (definition == "r4")
-        return makeRecord({{"dsc", "守着这片山水的土地公。"},
-                           {"tlk", true},
-                           {"ops", makeList({operation("talk_forest", "问问竹海里的妖气")})}});
+        return makeRecord({{"tlk", true}, {"ops", makeList({operation("talk_forest", "问问竹海里的妖气")})}});
+    // What the client points to first is his way into the valley.
     if (definition == "r5")
-        return makeRecord({{"dsc", "货郎小满走南闯北，哪条路都认得。宠物穿的、坐骑吃的，他担子里都有。"},
-                           {"sis", makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86",
-                                             "i87", "i88", "i89"})},
-                           {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
+        return makeRecord(
+            {{"xqn", "我认得一条近路，只收一句好听的话：[url=event:touch r5 valley]进入副本“锁龙谷”[/url]"},
+             {"sis",
+              makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86", "i87", "i88", "i89"})},
+             {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
+    if (definition == "r625") return makeRecord({{"ops", makeList({operation("crane", "飞往云顶观")})}});
     return makeRecord({});
 }
+
+// The pedlar leads only those who will come back. Until then he just sells.
+constexpr const char* pedlar = "r5";
+constexpr int experienced = 8;
 
 Value speech(const char* speaker, const char* text) { return makeRecord({{"rol", speaker}, {"cmt", text}}); }
 
@@ -93,9 +91,10 @@ void addOperations(World& world) {
     world.operations["engrave"] = [](Session& session, Role&, const Words& words) {
         session.result(CsKeys::QCMD_TOUCH_NPC, 0, words.size() > 1 ? "刻好了：" + words[1] : "刻好了");
     };
-    world.operations["lead"] = [&world](Session& session, Role& role, const Words&) {
-        session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, "s2"));
-    };
+    for (const auto& [id, scene] : {std::pair("lead", "s2"), {"valley", "s16"}, {"crane", "s17"}})
+        world.operations[id] = [&world, scene = scene](Session& session, Role& role, const Words&) {
+            session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, scene));
+        };
 }
 
 }  // namespace
@@ -105,12 +104,17 @@ static Answers npcs([](World& world) {
     world.personFor = [&world](Role& role, const std::string& rid) -> Value {
         Ref<Record> person = personOf(UtilsStr::getIdFromRid(rid));
         person->set("rid", rid);
+        for (const char* pleasure : {"gvi", "gvm", "dar"}) person->set(pleasure, true);
         for (const auto& offer : world.offers) offer(role, *person);
+        if (UtilsStr::getIdFromRid(rid) == pedlar && role.level < experienced)
+            for (const char* links : {"xqn", "ops"}) person->remove(links);
         return person;
     };
     world.on(CsKeys::QCMD_VIEW_NPC, [&world](Session& session, Role& role, Packet& request) {
         const std::string rid = request.readString();
         if (!rid.starts_with('r')) return session.result(CsKeys::QCMD_VIEW_NPC, refused, "他已经走远了");
+        for (const auto& greet : world.greetings)
+            if (greet(session, role, rid)) return;
         session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, rid));
     });
     world.on(CsKeys::QCMD_TOUCH_NPC, [&world](Session& session, Role& role, Packet& request) {
@@ -120,14 +124,16 @@ static Answers npcs([](World& world) {
         if (found == world.operations.end())
             return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "对方不明白你的意思");
         found->second(session, role, wordsIn(request));
+        if (!session.refused) world.tell(role.id, World::Deed::does, id);
     });
     world.on(CsKeys::QCMD_TALK_TO_NPC, [](Session& session, Role&, Packet& request) {
         const std::string rid = request.readString(), question = request.readString();
         session.sendJson(CsKeys::ACMD_SHOW_OPS,
                          makeRecord({{"own", rid}, {"tlk", true}, {"dsc", "“" + question + "……这可说来话长。”"}}));
     });
-    world.on(CsKeys::QCMD_DARE_NPC, [](Session& session, Role&, Packet&) {
-        session.result(CsKeys::QCMD_DARE_NPC, refused, "铁匠擦了擦汗：改天再比划。");
+    world.on(CsKeys::QCMD_DARE_NPC, [](Session& session, Role&, Packet& request) {
+        const std::string name = core::Defs::getString("robot", UtilsStr::getIdFromRid(request.readString()), "name");
+        session.result(CsKeys::QCMD_DARE_NPC, refused, name + "笑着摆摆手：改天再比划。");
     });
 
     world.on(CsKeys::QCMD_VIEW_CORPSE, [](Session& session, Role&, Packet& request) {

@@ -82,6 +82,7 @@ void useItem(World& world, Session& session, Role& role, Packet& request) {
     if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
     if (!isWearable(item)) teach(world, role, pets, *pet, nourishment);
     tellUsed(session, ofPet, pet->str("rid"), item, left);
+    world.tell(role.id, World::Deed::uses, Utils::getIdFromRid(item));
 }
 
 void undress(Session& session, Role& role, Packet& request) {

@@ -95,7 +95,11 @@ void blowUp(World& world, const std::string& scene) {
 void touch(World& world, Session& session, Role& role, Packet& request) {
     const Words words = wordsIn(request);
     for (const auto& [beginning, answer] : world.touches)
-        if (!words.empty() && words[0].starts_with(beginning)) return answer(session, role, words);
+        if (!words.empty() && words[0].starts_with(beginning)) {
+            answer(session, role, words);
+            if (!session.refused) world.tell(role.id, World::Deed::does, words[0]);
+            return;
+        }
 }
 
 // The ship of a scene: once somebody is aboard it rises, flies to its goal and comes back.

@@ -5,12 +5,13 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Start.h"
 
 // The quests of the definition table `quest`. `state["quests"]` has how often the role has done what each asks for;
-// -1 once it is over.
+// -1 once it is over. What people say about his choices is in Echoes.cpp.
 namespace practice {
 
 using core::CsKeys;
@@ -28,24 +29,32 @@ struct Quest {
 
     std::string text(const char* field) const { return def->str(field); }
     std::string kind() const { return text("kind"); }
-    std::string what() const { return text("what"); }
-    int count() const { return def->integer("count"); }
+    // The first of those that count.
+    std::string what() const { return UtilsStr::split(text("what"), '|')[0]; }
+    int count() const { return def->integer("count", kind() == "talk" ? 0 : 1); }
     bool riddle() const { return def->flag("riddle"); }
+    // Without anybody who waits for it, it is over as soon as it is done.
+    bool endsAlone() const { return text("to").empty(); }
 };
 
 const Start progress("quests", [](const Role&) { return make<Record>(); });
 Record& progressOf(Role& role) { return progress.record(role); }
+bool isOver(const Role& role, const std::string& id) { return progress.record(role).integer(id) == over; }
 
-std::vector<Quest> openQuests(Role& role) {
-    std::vector<Quest> open;
-    const Record& progress = progressOf(role);
+std::vector<Quest> allQuests() {
+    std::vector<Quest> quests;
     if (const Record* all = Defs::all->record("quest"))
-        for (const Record::Entry& entry : *all) {
-            const Quest quest{std::string(entry.key.view()), Ref<Record>(entry.value.record())};
-            const std::string after = quest.text("after");
-            if (progress.integer(quest.id) != over && (after.empty() || progress.integer(after) == over))
-                open.push_back(quest);
-        }
+        for (const Record::Entry& entry : *all)
+            quests.push_back({std::string(entry.key.view()), Ref<Record>(entry.value.record())});
+    return quests;
+}
+
+std::vector<Quest> openQuests(const Role& role) {
+    std::vector<Quest> open = allQuests();
+    std::erase_if(open, [&](const Quest& quest) {
+        const std::string after = quest.text("after");
+        return isOver(role, quest.id) || (!after.empty() && !isOver(role, after));
+    });
     return open;
 }
 
@@ -66,62 +75,95 @@ std::string nameOf(const std::string& id) {
 }
 
 std::string link(const std::string& command, const std::string& words) {
-    return "[url=event:" + command + "]" + words + "[/url]";
+    return command.empty() ? words : "[url=event:" + command + "]" + words + "[/url]";
 }
 
-// Who of that kind stands in a scene; nothing for nobody.
+std::string colored(const char* color, const std::string& words) {
+    return words.empty() ? words : "[color=" + std::string(color) + "]" + words + "[/color]";
+}
+
+// Who of that kind is in a scene, or comes when something happens; nothing for nobody.
 Value personIn(World& world, const std::string& scene, const std::string& id) {
-    if (const List* people = world.land->places(scene)["ns"].list())
-        for (const Value& one : *people)
-            if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one;
+    for (const char* people : {"ns", "later"})
+        if (const List* all = world.land->places(scene)[people].list())
+            for (const Value& one : *all)
+                if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one;
+    return {};
+}
+
+// A place where one can do something.
+Value operationIn(World& world, const std::string& scene, const std::string& id) {
+    if (const List* operations = world.land->places(scene)["os"].list())
+        for (const Value& one : *operations)
+            if (one["id"].view() == id) return one;
+    return {};
+}
+
+// The command that leads to somebody, to a scene or to a place in it; none to nowhere.
+std::string commandTo(World& world, const Role& role, const std::string& id) {
+    const Record* scenes = Defs::all->record("scene");
+    if (!scenes) return {};
+    if (scenes->has(id)) {
+        const Value& arrival = world.land->places(id)["arrive"];
+        return "move " + arrival[0].str() + "," + arrival[1].str() + " " + id;
+    }
+    std::vector<std::string> all;
+    if (const Visitor* visitor = world.land->visitor(role.id)) all.push_back(visitor->scene);
+    for (const Record::Entry& entry : *scenes) all.emplace_back(entry.key.view());
+    for (const std::string& scene : all) {
+        const Value one = personIn(world, scene, id), place = one.isNothing() ? operationIn(world, scene, id) : one;
+        if (place.isNothing()) continue;
+        // Any monster of the kind will do: this one may have fallen.
+        const std::string cell = place["x"].str() + "," + place["y"].str();
+        const bool monster = one["flag"].integer() & Land::wild;
+        return "move " + (monster || one.isNothing() ? id + "|" + cell : one["rid"].str()) + " " + scene;
+    }
     return {};
 }
 
 }  // namespace
 
 std::string wayTo(World& world, const Role& role, const std::string& id) {
-    if (id[0] == 's') {
-        const Value& arrival = world.land->places(id)["arrive"];
-        return link("move " + arrival[0].str() + "," + arrival[1].str() + " " + id, nameOf(id));
-    }
-    std::vector<std::string> scenes;
-    if (const Visitor* visitor = world.land->visitor(role.id)) scenes.push_back(visitor->scene);
-    if (const Record* all = Defs::all->record("scene"))
-        for (const Record::Entry& entry : *all) scenes.emplace_back(entry.key.view());
-    for (const std::string& scene : scenes)
-        if (const Value one = personIn(world, scene, id); !one.isNothing()) {
-            // Any monster of the kind will do: this one may have fallen.
-            const std::string cell = one["x"].str() + "," + one["y"].str();
-            const bool monster = one["flag"].integer() & Land::wild;
-            const std::string target = monster ? id + "|" + cell : one["rid"].str();
-            return link("move " + target + " " + scene, nameOf(id));
-        }
-    return nameOf(id);
+    return link(commandTo(world, role, id), nameOf(id));
 }
 
 namespace {
 
-// What is to be done next.
+// What is to be done next, in a line that is short enough for the tracker. In the table the words that lead there stand
+// in brackets.
 std::string stepOf(World& world, Role& role, const Quest& quest) {
-    const std::string to = wayTo(world, role, quest.text("to")), kind = quest.kind(), what = quest.what();
-    if (ready(role, quest)) return kind == "deliver" ? "把" + nameOf(what) + "交给" + to : "找" + to + "谈谈";
-    const std::string count =
-        " " + std::to_string(std::min(doneOf(role, quest), quest.count())) + "/" + std::to_string(quest.count());
-    if (kind == "kill") return "击败" + wayTo(world, role, what) + count;
-    if (takesItems(quest)) {
-        const std::string from = quest.text("from"), way = wayTo(world, role, from);
-        const bool monster = Defs::getDef("robot", from)->has("drops");
-        return (monster ? "击败" + way + "，取得" : "找" + way + "买") + nameOf(what) + count;
-    }
-    if (kind == "travel") return "前往" + wayTo(world, role, what);
-    return "服用" + link("open 背包", nameOf(what));
+    constexpr const char *plain = "#f4ead0", *good = "#9dff8a", *number = "#8fdcff";
+    const std::string to = quest.text("to"), kind = quest.kind(), what = quest.what(), from = quest.text("from");
+    if (ready(role, quest) && kind != "talk")
+        return kind == "deliver" ? colored(good, nameOf(what) + "带给") + wayTo(world, role, to)
+                                 : colored(good, "回复") + wayTo(world, role, to);
+    std::string step = quest.text("step"), way = quest.text("way");
+    if (step.empty())
+        step = kind == "talk"      ? "去见[" + nameOf(to) + "]"
+               : kind == "kill"    ? "击败[" + nameOf(what) + "]"
+               : kind == "travel"  ? "前往[" + nameOf(what) + "]"
+               : takesItems(quest) ? "找[" + nameOf(what) + "]"
+                                   : "使用[" + nameOf(what) + "]";
+    if (way.empty())
+        way = kind == "use" ? "open 背包" : commandTo(world, role, !from.empty() ? from : kind == "talk" ? to : what);
+    const size_t start = step.find('['), end = step.find(']');
+    if (start != std::string::npos && end != std::string::npos)
+        step = colored(plain, step.substr(0, start)) + link(way, step.substr(start + 1, end - start - 1)) +
+               colored(plain, step.substr(end + 1));
+    else
+        step = colored(plain, step);
+    if (quest.count() > 1)
+        step += " " + colored(number, std::to_string(std::min(doneOf(role, quest), quest.count())) + "/" +
+                                          std::to_string(quest.count()));
+    return step;
 }
 
 void track(World& world, Session& session, Role& role) {
     auto texts = make<List>();
+    const auto add = [&](const std::string& text) { texts->add(makeRecord({{"tp", 1}, {"cmt", text}})); };
     for (const Quest& quest : openQuests(role))
-        if (!quest.riddle())
-            texts->add(makeRecord({{"tp", 1}, {"cmt", quest.text("name") + "：" + stepOf(world, role, quest)}}));
+        if (!quest.riddle()) add(stepOf(world, role, quest));
+    if (texts->size() == 0) add(pastimeOf(role).text);
     session.sendJson(CsKeys::ACMD_TASKS_TRACK, makeRecord({{"ts", texts}}));
 }
 
@@ -131,10 +173,11 @@ void sign(World& world, Session& session, Role& role) {
     const Visitor* visitor = world.land->visitor(role.id);
     const List* people = visitor ? world.land->places(visitor->scene)["ns"].list() : nullptr;
     if (!people) return;
+    const std::vector<Quest> open = openQuests(role);
     Packet signs;
     for (const Value& one : *people) {
         Sign shown = none;
-        for (const Quest& quest : openQuests(role))
+        for (const Quest& quest : open)
             if (quest.text("to") == UtilsStr::getIdFromRid(one["rid"].view()) && shown != done)
                 shown = ready(role, quest) ? done : doing;
         signs.writeString(one["rid"].str());
@@ -153,10 +196,9 @@ void effect(Session& session, int type) {
 }
 
 void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
-    const std::string text =
-        quest.kind() == "deliver"
-            ? nameOf(quest.what()) + "有了，把它交给" + wayTo(world, role, quest.text("to")) + "吧。"
-            : "“" + quest.text("name") + "”已经办妥，" + stepOf(world, role, quest) + "吧。";
+    const std::string to = wayTo(world, role, quest.text("to"));
+    const std::string text = quest.kind() == "deliver" ? nameOf(quest.what()) + "有了，把它交给" + to + "吧。"
+                                                       : "“" + quest.text("name") + "”已经办妥，" + to + "在等你。";
     Packet body;
     body.writeByte(0);
     body.writeString(quest.id);
@@ -166,86 +208,180 @@ void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
     session.send(CsKeys::ACMD_FINISH_TASK, body);
 }
 
-void witness(World& world, Session& session, Role& role, Deed deed, const std::string& what) {
-    static const std::map<std::string, Deed> kinds = {{"kill", Deed::kills},
-                                                      {"collect", Deed::picks},
-                                                      {"deliver", Deed::picks},
-                                                      {"travel", Deed::arrives},
-                                                      {"use", Deed::uses}};
-    bool changed = false;
-    for (const Quest& quest : openQuests(role)) {
-        const auto kind = kinds.find(quest.kind());
-        if (kind == kinds.end() || kind->second != deed || quest.what() != what) continue;
-        if (!takesItems(quest)) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
-        changed = true;
-        if (doneOf(role, quest) == quest.count()) tellReady(world, session, role, quest);
-    }
-    if (changed) track(world, session, role);
+// ---- the end of a quest
+
+// What it brings, and says so. Where the client waits for the result of a request, this is it.
+void reward(World& world, Session& session, Role& role, const Quest& quest, int request) {
+    std::string gains;
+    const auto say = [&](int amount, const char* what) {
+        if (amount > 0) gains += (gains.empty() ? "获得" : "、") + std::to_string(amount) + what;
+    };
+    const int experience = quest.def->integer("exp"), money = quest.def->integer("money");
+    say(experience, "经验");
+    say(money, "银两");
+    session.result(request, 0, gains);
+    if (money > 0) receiveMoney(session, role, money);
+    if (const List* rewards = quest.def->list("rwd"))
+        for (const Value& one : *rewards)
+            if (const int faction = one["f"].integer(); !faction || faction == role.faction)
+                receive(session, role, one["i"].str(), one["c"].integer(1));
+    for (const CompanionKind* kind : {&pets, &mounts})
+        if (const std::string id = quest.text(kind->name); !id.empty() && adopt(role, *kind, id))
+            world.land->accompany(role, *kind, id);
+    gainExperience(world, session, role, experience);
 }
 
-// The conversation in which a quest ends.
-Value lastWords(const Quest& quest) {
+// `words` of the table: speeches, and before them who speaks. Without a name it is whoever waits for the quest.
+Value conversation(const Quest& quest, const std::string& words) {
     const std::string speaker = quest.text("to");
-    constexpr std::string_view player = "我：";
     auto speeches = make<List>();
-    const std::string all = quest.text("words") + "|";
-    for (size_t start = 0, end; (end = all.find('|', start)) != std::string::npos; start = end + 1) {
-        const std::string words = all.substr(start, end - start);
-        const bool mine = words.starts_with(player);
-        speeches->add(
-            makeRecord({{"rol", mine ? "self" : speaker}, {"cmt", mine ? words.substr(player.size()) : words}}));
+    for (const std::string& speech : UtilsStr::split(words, '|')) {
+        constexpr std::string_view colon = "：";
+        const size_t end = speech.find(colon);
+        const std::string name = end == std::string::npos ? "" : speech.substr(0, end);
+        const bool isPerson = name.size() > 1 && name[0] == 'r' && std::isdigit(name[1]);
+        const std::string who = name == "我" ? "self" : name == "旁" ? "-" : isPerson ? name : "";
+        speeches->add(makeRecord(
+            {{"rol", who.empty() ? speaker : who}, {"cmt", who.empty() ? speech : speech.substr(end + colon.size())}}));
     }
     return makeRecord({{"tp", 1}, {"own", speaker}, {"tid", quest.id}, {"ws", speeches}});
 }
 
-void finish(World& world, Session& session, Role& role, const std::string& id) {
-    constexpr int refused = 1, gotQuest = 1, completed = 2;
-    const std::vector<Quest> before = openQuests(role);
-    const auto quest = std::ranges::find(before, id, &Quest::id);
-    if (quest == before.end() || !ready(role, *quest))
-        return session.result(CsKeys::QCMD_TOUCH_NPC, refused, "事情还没有办妥");
-    if (takesItems(*quest)) takeItems(role, quest->what(), quest->count());
-    progressOf(role).set(id, over);
-    if (const List* rewards = quest->def->list("rwd"))
-        for (const Value& reward : *rewards) receive(session, role, reward["i"].str(), reward["c"].integer());
-    if (const std::string pet = quest->text("pet"); !pet.empty() && adopt(role, pets, pet))
-        world.land->accompany(role, pets, pet);
-    // His window, under the conversation, no longer offers what is over.
-    if (const Visitor* visitor = world.land->visitor(role.id))
-        if (const Value person = personIn(world, visitor->scene, quest->text("to")); !person.isNothing())
-            session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
-    session.sendJson(CsKeys::ACMD_TALK, lastWords(*quest));
+// Who isn't to be seen before a quest is over, or has left by a choice. Who has been around for a while knows the
+// first.
+bool isHidden(const Role& role, const std::string& person) {
+    constexpr int beginner = 10;
+    for (const Record::Entry& choice : choicesOf(role))
+        if (Defs::all->get("quest")[choice.key.view()]["choices"][choice.value.str()]["leaves"].view() == person)
+            return true;
+    return role.level < beginner && std::ranges::any_of(allQuests(), [&](const Quest& quest) {
+               return quest.text("reveals") == person && !isOver(role, quest.id);
+           });
+}
+
+void reveal(World& world, Session& session, const Role& role, const std::string& person) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    const Value one = visitor ? personIn(world, visitor->scene, person) : Value();
+    if (!one.isNothing())
+        session.sendJson(CsKeys::ACMD_THINGS, makeRecord({{"eid", visitor->scene}, {"ns", makeList({one})}}));
+}
+
+void settle(World& world, Session& session, Role& role);
+
+void end(World& world, Session& session, Role& role, const Quest& quest, const std::string& choice, int request) {
+    constexpr int completed = 2;
+    const bool hid = !quest.text("reveals").empty() && isHidden(role, quest.text("reveals"));
+    if (takesItems(quest)) takeItems(role, quest.what(), quest.count());
+    progressOf(role).set(quest.id, over);
+    if (!choice.empty()) choicesOf(role).set(quest.id, choice);
+    reward(world, session, role, quest, request);
+    if (hid) reveal(world, session, role, quest.text("reveals"));
+    // If his window is open, under the conversation, it no longer offers what is over.
+    const Visitor* visitor = request == CsKeys::QCMD_TOUCH_NPC ? world.land->visitor(role.id) : nullptr;
+    if (const Value person = visitor ? personIn(world, visitor->scene, quest.text("to")) : Value(); !person.isNothing())
+        session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
+    const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
+    if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
     effect(session, completed);
+}
+
+// `request` is the one that led to it.
+void finish(World& world, Session& session, Role& role, const std::string& which, int request) {
+    constexpr int refused = 1, gotQuest = 1;
+    // A choice stands behind the id.
+    const std::vector<std::string> parts = UtilsStr::split(which + ".", '.');
+    const std::vector<Quest> before = openQuests(role);
+    const auto quest = std::ranges::find(before, parts[0], &Quest::id);
+    const Record* choices = quest == before.end() ? nullptr : quest->def->record("choices");
+    if (quest == before.end() || !ready(role, *quest) || (choices && !choices->has(parts[1])))
+        return session.result(request, refused, "事情还没有办妥");
+    end(world, session, role, *quest, choices ? parts[1] : "", request);
     if (openQuests(role).size() >= before.size()) effect(session, gotQuest);
+    settle(world, session, role);
+}
+
+// ---- what happens to open quests
+
+// Ends what needs nobody, and has the client show the rest.
+void settle(World& world, Session& session, Role& role) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    for (bool changed = true; std::exchange(changed, false);)
+        for (const Quest& quest : openQuests(role)) {
+            // One may be there already.
+            if (quest.kind() == "travel" && visitor && visitor->scene == quest.what())
+                progressOf(role).set(quest.id, quest.count());
+            if (!quest.endsAlone() || !ready(role, quest)) continue;
+            end(world, session, role, quest, "", CsKeys::QCMD_TOUCH);
+            changed = true;
+        }
     track(world, session, role);
     sign(world, session, role);
+}
+
+bool counts(const Quest& quest, const std::string& what) {
+    // What one touches can have a number at its end.
+    const bool begins = quest.kind() == "do";
+    return std::ranges::any_of(UtilsStr::split(quest.text("what"), '|'),
+                               [&](const std::string& one) { return begins ? what.starts_with(one) : what == one; });
+}
+
+void witness(World& world, Session& session, Role& role, Deed deed, const std::string& what) {
+    static const std::map<std::string, Deed> kinds = {{"kill", Deed::kills},    {"collect", Deed::picks},
+                                                      {"deliver", Deed::picks}, {"travel", Deed::arrives},
+                                                      {"use", Deed::uses},      {"do", Deed::does}};
+    bool changed = false;
+    for (const Quest& quest : openQuests(role)) {
+        const auto kind = kinds.find(quest.kind());
+        if (kind == kinds.end() || kind->second != deed || !counts(quest, what)) continue;
+        if (!takesItems(quest)) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
+        changed = true;
+        if (doneOf(role, quest) == quest.count() && !quest.endsAlone()) tellReady(world, session, role, quest);
+    }
+    if (changed) settle(world, session, role);
 }
 
 void list(World& world, Session& session, Role& role, Packet& request) {
     const bool riddles = request.readUnsignedByte() == 1;
     auto quests = make<List>();
-    for (const Quest& quest : openQuests(role))
-        if (quest.riddle() == riddles)
-            quests->add(makeRecord({{"id", quest.id},
-                                    {"na", quest.text("name")},
-                                    {"cmt", quest.text("dsc")},
-                                    {"sta", stepOf(world, role, quest)},
-                                    {"rwd", quest.def->get("rwd")}}));
+    for (const Quest& quest : openQuests(role)) {
+        if (quest.riddle() != riddles) continue;
+        auto rewards = make<List>();
+        if (const List* all = quest.def->list("rwd"))
+            for (const Value& one : *all)
+                if (const int faction = one["f"].integer(); !faction || faction == role.faction) rewards->add(one);
+        quests->add(makeRecord({{"id", quest.id},
+                                {"na", quest.text("name")},
+                                {"cmt", quest.text("dsc")},
+                                {"sta", stepOf(world, role, quest)},
+                                {"rwd", rewards}}));
+    }
+    if (const Pastime pastime = pastimeOf(role); quests->size() == 0 && !riddles)
+        quests->add(makeRecord({{"id", "today"}, {"na", pastime.name}, {"cmt", pastime.text}}));
     session.sendJson(CsKeys::ACMD_MY_TASKS, makeRecord({{"ts", quests}}));
 }
 
-// What a person has to do with the role's quests.
+// What a person has to do with the role's quests comes before all else that he offers.
 void offer(Role& role, Record& person) {
     const std::string id = UtilsStr::getIdFromRid(person.str("rid"));
+    auto operations = make<List>();
     for (const Quest& quest : openQuests(role)) {
         if (quest.text("to") != id) continue;
-        for (const char* all : {"ops", "ts"})
-            if (!person.list(all)) person.set(all, make<List>());
+        if (!person.list("ts")) person.set("ts", make<List>());
         person.list("ts")->add(makeRecord({{"id", quest.id}}));
-        if (ready(role, quest))
-            person.list("ops")->add(
-                makeRecord({{"id", "quest"}, {"name", "【任务】" + quest.text("name")}, {"arg", quest.id}}));
+        if (!ready(role, quest)) continue;
+        const auto add = [&](const std::string& name, const std::string& argument) {
+            operations->add(makeRecord({{"id", "quest"}, {"name", name}, {"arg", argument}}));
+        };
+        if (const Record* choices = quest.def->record("choices"))
+            for (const Record::Entry& choice : *choices)
+                add("【抉择】" + choice.value["name"].str(), quest.id + "." + std::string(choice.key.view()));
+        else
+            add("【任务】" + quest.text("name"), quest.id);
     }
+    if (operations->size() == 0) return;
+    if (const List* others = person.list("ops"))
+        for (const Value& operation : *others) operations->add(operation);
+    person.set("ops", operations);
 }
 
 }  // namespace
@@ -255,8 +391,22 @@ static Answers quests([](World& world) {
              [&world](Session& session, Role& role, Packet& request) { list(world, session, role, request); });
     world.offers.emplace_back(offer);
     world.operations["quest"] = [&world](Session& session, Role& role, const Words& words) {
-        finish(world, session, role, words.empty() ? "" : words.back());
+        finish(world, session, role, words.empty() ? "" : words.back(), CsKeys::QCMD_TOUCH_NPC);
     };
+    // Whoever waits for news asks for it himself, unless there is something to decide.
+    world.greetings.emplace_back([&world](Session& session, Role& role, const std::string& rid) {
+        for (const Quest& quest : openQuests(role)) {
+            if (quest.text("to") != UtilsStr::getIdFromRid(rid) || !ready(role, quest) || quest.def->has("choices"))
+                continue;
+            finish(world, session, role, quest.id, CsKeys::QCMD_TOUCH);
+            return true;
+        }
+        return false;
+    });
+    world.views.emplace_back([](const Role& role, Record& things) {
+        std::erase_if(things.list("ns")->items,
+                      [&](const Value& one) { return isHidden(role, UtilsStr::getIdFromRid(one["rid"].view())); });
+    });
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         witness(world, session, role, deed, what);
     });
@@ -267,8 +417,7 @@ static Answers quests([](World& world) {
             Session* session = world.sessionOf(role.id);
             const std::string scene = visitor && session ? visitor->scene : "";
             if (std::exchange(seen[role.id], scene) == scene || scene.empty()) continue;
-            track(world, *session, role);
-            sign(world, *session, role);
+            settle(world, *session, role);
         }
     });
 });

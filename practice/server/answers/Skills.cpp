@@ -15,7 +15,7 @@ using core::Defs;
 
 namespace {
 
-constexpr int refused = 1, ofPet = 1, costOfLevel = 100, highest = 200;
+constexpr int refused = 1, ofPet = 1, costOfLevel = 100, highest = 200, fee = 20;
 
 // Of the player, or of a pet; null after a refusal.
 List* skillsFor(Session& session, const Role& role, int command, int kind, const std::string& companion) {
@@ -48,6 +48,32 @@ void tellTricks(Session& session, const Role& role) {
     session.sendJson(CsKeys::ACMD_AUTO_SPEC_TRICKS, makeRecord({{"kts", tricksOf(role)}}));
 }
 
+// What is learnt lies on the bar at once, if there is room.
+void layOnBar(Session& session, const Role& role, const std::string& skill) {
+    constexpr int slots = 12;
+    Record& settings = settingsOf(role);
+    const auto keyOf = [](int slot) { return "hotkey." + std::to_string(slot); };
+    const auto isOn = [&](const Value& trick) {
+        for (int slot = 0; slot < slots; ++slot)
+            if (settings.get(keyOf(slot)) == trick) return true;
+        return false;
+    };
+    Packet changes;
+    changes.writeByte(0);  // some of the settings
+    const Ref<List> tricks = tricksOf(role);
+    for (const Value& one : *tricks) {
+        const Value& trick = one["kid"];
+        if (trick.view().substr(0, trick.view().find('.')) != skill || isOn(trick)) continue;
+        int slot = 0;
+        while (slot < slots && !settings.str(keyOf(slot)).empty()) ++slot;
+        if (slot == slots) break;
+        settings.set(keyOf(slot), trick);
+        changes.writeString(keyOf(slot));
+        changes.writeString(trick.str());
+    }
+    if (changes.bytes().size() > 1) session.send(CsKeys::ACMD_UPDATE_PSN, changes);
+}
+
 // Levels as long as there is energy, or one.
 void improve(int command, Session& session, Role& role, Packet& request) {
     const std::string id = request.readString();
@@ -72,6 +98,7 @@ void improve(int command, Session& session, Role& role, Packet& request) {
                                {"xq", balanceOf(role, Currency::energy)},
                                {"ctype", kind}}));
     tellTricks(session, role);
+    if (learns && kind != ofPet) layOnBar(session, role, id);
 }
 
 void changeTalisman(int command, Session& session, Role& role, Packet& request) {
@@ -104,7 +131,8 @@ void listOfMaster(Session& session, Role& role, Packet&) {
     auto skills = make<List>();
     for (const char* id : taught[std::clamp(role.faction, 1, 3) - 1])
         if (!findSkill(role, id))
-            skills->add(makeRecord({{"id", id}, {"lvl", 1}, {"lvs", "[color=#FFE08A]可学[/color]"}}));
+            skills->add(makeRecord(
+                {{"id", id}, {"lvl", 1}, {"lvs", "[color=#FFE08A]" + std::to_string(fee) + "两银子[/color]"}}));
     session.sendJson(CsKeys::ACMD_MASTER_SKILLS, makeRecord({{"sks", skills}}));
 }
 
@@ -112,9 +140,11 @@ void learnFromMaster(Session& session, Role& role, Packet& request) {
     request.readString();
     const std::string id = request.readString();
     if (findSkill(role, id)) return session.result(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, refused, "已经学会了");
+    if (!pay(session, role, CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, Currency::money, fee)) return;
     improveSkill(role, id, 1);
     session.result(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, 0, "学会了新的技能");
     tellTricks(session, role);
+    layOnBar(session, role, id);
 }
 
 void joinSect(Session& session, Role& role, int sect) {

@@ -3,6 +3,7 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Messages.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Quests.h"
 #include "practice/server/Start.h"
 
 // What there is to do today, by the clock, and the targets of the first seven days. Where else one can go stands in
@@ -47,11 +48,17 @@ std::string hours(const Activity& activity) {
     return text(activity.from) + " - " + text(activity.to % 24);
 }
 
+std::string keyOf(const Activity& activity) { return "act_" + std::string(activity.what); }
+bool isDone(const Role& role, const Activity& activity) {
+    return role.state->integer(keyOf(activity)) == Land::today();
+}
+
 Value activitiesOfToday(const Role& role) {
     auto all = make<List>();
     for (const Activity& activity : activities) {
-        const bool done = role.state->integer("act_" + std::string(activity.what)) == Land::today();
-        const std::string state = done ? "（已完成）" : isOn(activity) ? "[color=#66ff88]（进行中）[/color]" : "";
+        const std::string state = isDone(role, activity) ? "（已完成）"
+                                  : isOn(activity)       ? "[color=#66ff88]（进行中）[/color]"
+                                                         : "";
         all->add(makeRecord(
             {{"na", activity.name + state},
              {"time", hours(activity)},
@@ -73,13 +80,9 @@ Value usualActivities() {
 
 void celebrate(Session& session, Role& role, Deed deed, const std::string& what) {
     for (const Activity& activity : activities) {
-        const std::string key = "act_" + std::string(activity.what);
-        if (deed != activity.deed || what != activity.what || !isOn(activity) ||
-            role.state->integer(key) == Land::today())
-            continue;
-        role.state->set(key, Land::today());
-        earn(role, Currency::money, reward);
-        tellBalance(session, role, Currency::money);
+        if (deed != activity.deed || what != activity.what || !isOn(activity) || isDone(role, activity)) continue;
+        role.state->set(keyOf(activity), Land::today());
+        receiveMoney(session, role, reward);
         tellInChat(session, "完成活动“" + std::string(activity.name) + "”，获得" + std::to_string(reward) + "两银子");
     }
 }
@@ -192,6 +195,13 @@ void givePrize(Session& session, Role& role, Packet& request) {
 }
 
 }  // namespace
+
+// What is on now and not done yet, else the drunken priest's errands.
+Pastime pastimeOf(const Role& role) {
+    for (const Activity& activity : activities)
+        if (isOn(activity) && !isDone(role, activity)) return {activity.name, activity.text};
+    return {"跑跑腿", "醉道人的酒葫芦又空了。[url=event:move r12 s1]替他跑跑腿[/url]"};
+}
 
 static Answers guide([](World& world) {
     world.on(CsKeys::QCMD_DAILY_TARGET, [](Session& session, Role& role, Packet& request) {

@@ -5,7 +5,9 @@ namespace drawing {
 void Crane::pose(Model& model, int action, float part) const {
     const Vec white = rgb(0xfbfaf4), gray = rgb(0xdbe3e6), black = rgb(0x2e3340), gold = rgb(0xe0ac48);
     float turn = 2 * pi * part, flap = std::sin(turn), forward = action == action::walk ? 1 : .3f;
-    Vec middle{0, 0, 50 - flap * 2};
+    if (action == action::attack) forward = 1.6f * std::sin(pi * part);
+    if (action == action::attacked) forward = -.4f;
+    Vec middle{0, 0, (action == action::die ? 50 - 26 * part : 50) - flap * 2};
     model.scale = size_;
     std::vector<Model::Ring> rings;
     for (int i = 0; i <= 12; ++i) {

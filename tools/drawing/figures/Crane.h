@@ -8,7 +8,14 @@ class Crane : public Figure {
 public:
     explicit Crane(float size) : size_(size) {}
 
-    std::vector<Motion> motions() const override { return {{action::stand, 6, 4}, {action::walk, 6, 4, 0, {}, 2, 2}}; }
+    // It strikes with its beak, and sinks down.
+    std::vector<Motion> motions() const override {
+        return {{action::stand, 6, 4},
+                {action::walk, 6, 4, 0, {}, 2, 2},
+                {action::attack, 4, 4, 2},
+                {action::attacked, 2, 4},
+                {action::die, 3, 5, 0, {0, 0, 100}}};
+    }
     Frame face() const override { return {Vec{0, 24, 66} * size_, 40 * size_}; }
     void pose(Model& model, int action, float part) const override;
     Vec seat() const override { return Vec{0, -4, 62} * size_; }

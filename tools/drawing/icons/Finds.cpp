@@ -113,6 +113,14 @@ void starStone(Relief& icon, const Look& look) {
     glint(icon, 48, 48, 9);
 }
 
+// A boat of silver, as it is poured.
+void ingot(Relief& icon, const Look& look) {
+    icon.shape("M24,50 C28,26 68,26 72,50 C62,62 34,62 24,50 Z", metal(look.color));
+    icon.shape("M4,38 C16,40 24,54 36,57 C44,59 52,59 60,57 C72,54 80,40 92,38 C94,62 76,84 48,84 C20,84 2,62 4,38 Z",
+               metal(look.color), stroke("M14,56 C24,72 36,77 48,77 C60,77 72,72 82,56", 1.6f, look.color * .6f));
+    glint(icon, 38, 40, 9);
+}
+
 // A ring of jade on a silk cord.
 void jadeRing(Relief& icon, const Look& look) {
     icon.shape(stroke("M48,26 C40,16 42,4 48,4 C54,4 56,16 48,26", 3.4f), cloth(cinnabar));
@@ -130,9 +138,9 @@ void jadeRing(Relief& icon, const Look& look) {
 }  // namespace
 
 const Things& finds() {
-    static const Things all = {{"shoot", shoot},       {"herb", herb}, {"tooth", tooth},
-                               {"fish", fish},         {"ore", ore},   {"star-stone", starStone},
-                               {"jade-ring", jadeRing}};
+    static const Things all = {{"shoot", shoot},        {"herb", herb},  {"tooth", tooth},
+                               {"fish", fish},          {"ore", ore},    {"star-stone", starStone},
+                               {"jade-ring", jadeRing}, {"ingot", ingot}};
     return all;
 }
 
