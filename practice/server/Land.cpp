@@ -135,6 +135,19 @@ Cell Land::arrival(const std::string& scene, const std::string& from) {
     return usual;
 }
 
+// Players who come to one place don't hide each other.
+Cell Land::besideOthers(const Role& role, const std::string& scene, Cell cell) {
+    constexpr int apart = 6;
+    const auto isTaken = [&](Cell place) {
+        return std::ranges::any_of(visitors_, [&](const auto& other) {
+            return other.first != role.id && other.second.scene == scene && other.second.cell == place;
+        });
+    };
+    for (Cell free = cell; !grid(scene).isBlock(free); free.x += apart)
+        if (!isTaken(free)) return free;
+    return cell;
+}
+
 static constexpr int64_t day = 24 * 3600;
 int64_t Land::time() { return int64_t(Clock::wall() / 1000) % day; }
 int Land::today() { return static_cast<int>(int64_t(Clock::wall() / 1000) / day); }
@@ -147,7 +160,8 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     arrived.index = numbers_.try_emplace(role.id, static_cast<int>(numbers_.size()) + 1).first->second;
     arrived.name = role.id;
     arrived.scene = scene;
-    arrived.cell = before && staysInPlace ? before->cell : arrival(scene, before ? before->scene : "");
+    arrived.cell =
+        before && staysInPlace ? before->cell : besideOthers(role, scene, arrival(scene, before ? before->scene : ""));
     if (before && staysInPlace) arrived.env = before->env;
     arrived.level = role.level;
     arrived.hp = arrived.maxHp = 200 + 40 * role.level;

@@ -121,6 +121,7 @@ private:
     const Monster* settle(const std::string& scene, const Value& place);
     void invitePassersBy(const std::string& scene);
     Cell arrival(const std::string& scene, const std::string& from);
+    Cell besideOthers(const Role& role, const std::string& scene, Cell cell);
 
     World& world_;
     const std::string folder_;

@@ -45,6 +45,7 @@ std::string speakerOf(Packet line) {
 TEST_F(TwoPlayers, seeEachOtherComeWalkRideAndGo) {
     EXPECT_EQ(other->things["us"][0]["id"].str(), "u2");
     EXPECT_EQ(other->things["us"][1]["id"].str(), "u1");
+    EXPECT_NE(play.servers->land->visitor("u1")->cell, play.servers->land->visitor("u2")->cell) << "side by side";
     ASSERT_TRUE(play.until([&] { return find("u2") && find("m1@u2"); }));
     const stage::Record& data = *find("u2")->data();
     EXPECT_EQ(data.str("team_id") + " " + data.str("nduty"), "t3 4");
