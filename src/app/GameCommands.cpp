@@ -23,8 +23,8 @@
 #include "ui/main/SettingsUI.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
+#include "ui/pet/MountPetUI.h"
 #include "ui/ports/ActivityPort.h"
-#include "ui/ports/PetPort.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/SelectFamilyUI.h"
 #include "ui/skill/SkillUI.h"
@@ -119,8 +119,8 @@ void Game::touch(const std::string& command, const std::vector<std::string>& wor
 void Game::openWindow(const std::string& name, const std::string& skill) {
     if (name == "背包") ui::MyItemsUI::inst().show();
     if (name == "人物") ui::MyInfoUI::inst().show();
-    if (name == "坐骑") ui::PetPort::inst().showMounts();
-    if (name == "宠物") ui::PetPort::inst().showPets();
+    if (name == "坐骑") ui::MountPetUI::inst().showMounts();
+    if (name == "宠物") ui::MountPetUI::inst().showPets();
     if (name == "天神") ui::MyTianShenUI::inst().show();
     if (name == "技能") skill.empty() ? ui::SkillUI::inst().show() : ui::SkillUI::inst().openToSkill(skill);
     if (name == "指引") ui::ZhiYinPort::inst().show();
@@ -184,7 +184,7 @@ void Game::doFunction(int number, const std::string&) {
     static const std::map<int, void (*)()> functions = {
         {1, [] { ui::MyInfoUI::inst().toggleStatus(Window::LEFT); }},
         {2, toggleBackpack},
-        {3, [] { ui::PetPort::inst().toggle(Window::LEFT); }},
+        {3, [] { ui::MountPetUI::inst().toggleStatus(Window::LEFT); }},
         {5, [] { core::GameLine::inst().sendChangeRole(); }},
         {6, [] { ui::SkillUI::inst().toggleStatus(Window::LEFT); }},
         {7, toggleQuests},

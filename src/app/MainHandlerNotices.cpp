@@ -25,9 +25,10 @@
 #include "ui/main/ChatHandler.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
+#include "ui/pet/MountDetailUI.h"
+#include "ui/pet/PetDetailUI.h"
 #include "ui/ports/ActivityPort.h"
 #include "ui/ports/NationPort.h"
-#include "ui/ports/PetPort.h"
 
 // What the server says by itself and no screen alone owns.
 namespace app {
@@ -149,10 +150,10 @@ void MainHandler::onServer_UseItem(XDataEvent& event) {
             ui::MyInfoUI::inst().update();
             break;
         case pet:
-            ui::PetPort::inst().refreshPet();
+            ui::PetDetailUI::inst().update();
             break;
         case mount:
-            ui::PetPort::inst().refreshMount();
+            ui::MountDetailUI::inst().update();
             break;
         case god:
             ui::MyTianShenUI::inst().update();

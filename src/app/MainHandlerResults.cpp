@@ -15,7 +15,7 @@
 #include "ui/character/MyInfoUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/main/MessageBox.h"
-#include "ui/ports/PetPort.h"
+#include "ui/pet/PetDetailUI.h"
 
 // The results of what the world and the player's controls ask of the server.
 namespace app {
@@ -135,7 +135,7 @@ void MainHandler::onServer_TakeOffResult(XDataEvent& event) {
     GamePort::inst().promptResult(event.data);
     if (!granted(event.data)) return;
     ui::MyInfoUI::inst().update();
-    ui::PetPort::inst().refreshPet();
+    ui::PetDetailUI::inst().update();
 }
 
 void MainHandler::onDropItemResult(XDataEvent& event) {

@@ -40,15 +40,11 @@
 #include "ui/main/TouchRequest.h"
 #include "ui/mall/MallUI.h"
 #include "ui/paohuan/PaoHuanUI.h"
-#include "ui/pet/MountDetailUI.h"
-#include "ui/pet/MountPetUI.h"
-#include "ui/pet/PetDetailUI.h"
 #include "ui/play/BotSetupUI.h"
 #include "ui/play/LuckyBoardUI.h"
 #include "ui/play/TanBaoUI.h"
 #include "ui/ports/ActivityPort.h"
 #include "ui/ports/NationPort.h"
-#include "ui/ports/PetPort.h"
 #include "ui/sortboard/SortBoardUI.h"
 #include "ui/team/TeamDetailUI.h"
 #include "ui/zhenying/ShenZhiNationUI.h"
@@ -214,18 +210,6 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
-struct PetAnswers : ui::PetPort {
-    void toggle(int slot) override { ui::MountPetUI::inst().toggleStatus(slot); }
-    void showMounts() override { ui::MountPetUI::inst().showMounts(); }
-    void showPets() override { ui::MountPetUI::inst().showPets(); }
-    void refreshPet() override {
-        if (ui::PetDetailUI::exists()) ui::PetDetailUI::inst().update();
-    }
-    void refreshMount() override {
-        if (ui::MountDetailUI::exists()) ui::MountDetailUI::inst().update();
-    }
-};
-
 struct PaoHuanAnswers : ui::PaoHuanPort {
     void create() override { ui::PaoHuanUI::inst(); }
 };
@@ -298,7 +282,6 @@ void servePorts() {
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
     serve<PaoHuanAnswers>();
-    serve<PetAnswers>();
     serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();

@@ -83,12 +83,13 @@ void Window::addFrame() {
 }
 
 void Window::show(int slot) {
-    // Shown while it was sliding out: it stays after all.
-    if (slot == AT_ONCE && leaving_) {
+    const bool turnsBack = leaving_;
+    if (turnsBack) {
         stopSliding();
         SmartPositions::apply(this);
     }
     WindowManager::inst().showWindow(this, slot);
+    if (turnsBack) onShown();
 }
 
 void Window::hide(int mode) {
@@ -126,7 +127,7 @@ void Window::stopSliding() {
 
 void Window::toggleStatus(int mode) { isTop() ? hide(mode) : show(mode); }
 void Window::bringToFront() { WindowManager::inst().showWindow(this); }
-bool Window::isTop() const { return parent() && parent()->at(parent()->count() - 1) == this; }
+bool Window::isTop() const { return isShowing() && parent()->at(parent()->count() - 1) == this; }
 
 void Window::setTitle(const std::string& text) {
     if (!title_) return;

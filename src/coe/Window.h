@@ -27,7 +27,8 @@ public:
     // What show() does for the slots.
     void slideIn(double from, double to);
     void bringToFront();
-    bool isShowing() const { return parent(); }
+    // Neither is true of one that is on its way out.
+    bool isShowing() const { return parent() && !leaving_; }
     bool isTop() const;
 
     Sprite* contentPane() const { return contentPane_.get(); }

@@ -79,9 +79,9 @@ TEST(Window, closesThroughTheNearerSide) {
         auto window = dialog(300, 200, c.x, 100);
         window->show();
         test.tap(window->x() + 300 - 8, window->y() + 15);
-        EXPECT_EQ(window->isShowing(), c.end != 0);
+        EXPECT_EQ(window->parent() != nullptr, c.end != 0);
         test.advance(250);
-        EXPECT_EQ(window->isShowing(), c.end != 0);
+        EXPECT_EQ(window->parent() != nullptr, c.end != 0);
         test.advance(100);
         EXPECT_FALSE(window->isShowing());
         EXPECT_NEAR(window->x(), c.end ? c.end : c.x, 1e-6);
@@ -217,6 +217,24 @@ TEST(Window, showingStopsItFromLeaving) {
     window->show();
     test.advance(400);
     EXPECT_TRUE(window->isShowing());
+}
+
+TEST(Window, thatLeavesIsShownAnew) {
+    test::Toolkit test;
+    auto window = make<Page>();
+    for (int slot : {Window::AT_ONCE, Window::LEFT, Window::RIGHT}) {
+        window->show(slot);
+        test.advance(400);
+        window->hide(Window::LEFT);
+        EXPECT_FALSE(window->isShowing() || window->isTop());
+        test.advance(100);
+        window->calls.clear();
+        window->show(slot);
+        test.advance(400);
+        EXPECT_TRUE(window->isShowing() && window->isTop());
+        EXPECT_EQ(window->calls, "shown ");
+        window->hide();
+    }
 }
 
 TEST(Window, rightClickCloses) {

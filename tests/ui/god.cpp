@@ -225,6 +225,45 @@ TEST(Gods, GoHomeInTheirGroups) {
     EXPECT_EQ(test.sent, std::vector<std::string>{"00 07 00 9B 02 70 31"});
 }
 
+// Each answer once with every field of another type or size than it has.
+TEST(Gods, StandAnyNonsense) {
+    Gods test;
+    test.open(test.list, coe::Window::LEFT);
+    ui::TianShenGuiWei& homes = ui::TianShenGuiWei::inst();
+    ui::TianShenChongXing& stars = ui::TianShenChongXing::inst();
+    ui::TianShenTeach& teach = ui::TianShenTeach::inst();
+    const Value wild[] = {
+        {}, -1, 1e300, "宝<b>&", true, makeList({}), makeList({1, "g1", {}}), makeRecord({{"id", 1}})};
+    for (const Value& value : wild) {
+        test.choose("g2@2");
+        test.open(homes);
+        stars.setData(test.god("g2@2"));
+        teach.setData(test.god("g2@2"), "k50");
+        test.settle();
+        const auto answer = [&](std::initializer_list<const char*> fields) {
+            Ref<Record> record = makeRecord({{"rid", "g2@2"}, {"tgr", "g2@2"}, {"tp", 3}});
+            for (const char* field : fields) record->set(field, value);
+            return record;
+        };
+        const Ref<Record> god =
+            answer({"name", "star", "lvl", "status", "jc_per", "mhp", "at_cz", "pow", "exp", "uexp"});
+        test.say(CsKeys::ACMD_VIEW_GOD, god);
+        const Value some[] = {value, makeList({value, god, makeRecord({{"rid", value}, {"id", value}})})};
+        for (const Value& all : some) {
+            test.say(CsKeys::ACMD_MY_GODS, makeRecord({{"ns1", all}, {"ns2", all}}));
+            test.say(CsKeys::ACMD_MY_SKILLS, makeRecord({{"tp", 3}, {"tgr", "g2@2"}, {"sks", all}}));
+            Ref<Record> figures = answer({"flag", "sec", "star", "xianbi", "ratio", "score", "max_score"});
+            figures->set("can_cids", all);
+            test.say(CsKeys::ACMD_GOD_STAR, figures);
+            Ref<Record> home = answer({"mhp_p", "mmp_p", "at_p", "re_p"});
+            home->set("ls", all);
+            home->set("gws", all);
+            test.say(CsKeys::ACMD_VIEW_GOD_GUIWEI, home);
+        }
+    }
+    EXPECT_TRUE(test.errors.empty());
+}
+
 TEST(Gods, CompleteAGroupWithTheStrongestOfTheirKind) {
     Gods test;
     test.choose("g2@2");
@@ -309,6 +348,7 @@ TEST(GodStars, AreWonAndShowInTheGodsWindow) {
     EXPECT_EQ(test.asked(), before) << "the cards are spent";
     // For another god everything begins anew.
     test.stars.setData(test.god("g2@2"));
+    EXPECT_FALSE(test::sayingIn(test.stars, "二郎神")) << "a card for the one before";
     test.settle();
     EXPECT_EQ(test.text(test.stars, "name_txt"), "日游神");
     EXPECT_NE(test::textsIn(&test.stars).find("龙女"), std::string::npos);
@@ -431,6 +471,24 @@ TEST(GodsOfSlowServers, ShowTheGodWhoWasChosenLast) {
             EXPECT_TRUE(named(window, "日游神"));
         }
         window.hide();
+    }
+}
+
+TEST(GodsOfSlowServers, OfferNoCardsForTheGodBefore) {
+    Gods test;
+    ui::TianShenChongXing& stars = ui::TianShenChongXing::inst();
+    for (bool closed : {false, true}) {
+        test.session().faults.delay = 300;
+        stars.setData(test.god("g2@2"));
+        test.until([] { return false; }, 100);
+        if (closed) stars.hide();
+        stars.setData(test.god("g41@21"));
+        EXPECT_FALSE(test.until([&] { return test::sayingIn(stars, "龙女"); }, 1000)) << "too common for him";
+        test.session().faults.delay = 0;
+        test.settle();
+        EXPECT_TRUE(test::sayingIn(stars, "二郎神"));
+        EXPECT_FALSE(stars.modalWaiting());
+        stars.hide();
     }
 }
 

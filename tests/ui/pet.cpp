@@ -123,6 +123,19 @@ TEST(Pets, OpenNothingWhenTheirListComesTooLate) {
     EXPECT_FALSE(test.pet.isShowing() || test.mount.isShowing());
 }
 
+TEST(Pets, KeepUpWithQuickFingers) {
+    Stable test;
+    test.pets();
+    // The window of the mount pushes that of the pet out, and that takes a moment.
+    test.list.showMounts();
+    test.until([&] { return test.mount.isShowing(); });
+    test.list.showPets();
+    test.settle();
+    test.frames(12);
+    EXPECT_TRUE(test.pet.isShowing());
+    EXPECT_FALSE(test.mount.isShowing());
+}
+
 TEST(Pets, AreCalledInBytes) {
     Stable test;
     test.record(CsKeys::QCMD_CALL_BACK);
@@ -197,8 +210,10 @@ TEST(Pets, WakeAgain) {
     test.owned("p11@u1").set("back", Clock::running() + 60000);
     test.pet.update();
     test.settle();
+    EXPECT_EQ(test.text(test.pet, "txtCall"), "复活");
     test.pressIn(test.pet, "btnCall");
     EXPECT_EQ(test.said.back(), "它睁开了眼睛");
+    EXPECT_EQ(test.text(test.pet, "txtCall"), "参战");
     EXPECT_EQ(test.text(test.pet, "txtStatus"), "");
     EXPECT_EQ(test.role().state->integer("xianbi"), 195);
 }
@@ -286,6 +301,29 @@ TEST(Pets, EvolveIntoAnotherAndLeave) {
     EXPECT_FALSE(test.player().pet());
     EXPECT_EQ(practice::ownedBy(test.role(), practice::pets).size(), 3u);
     EXPECT_EQ(test.pet.rid(), "p7@u1") << "who stands there now";
+}
+
+TEST(Pets, EvolveUnseen) {
+    Stable test;
+    test.pets();
+    test.pressIn(test.pet, "tabJinHua");
+    practice::giveItems(test.role(), "i37", 9);
+    test.owned("p1@u1").set("luck", 9);
+    test.session().faults.delay = 300;
+    test.tap(test::seenIn(test.pet, "evolutionBtn"));
+    test.until([] { return false; }, 100);
+    test.pet.hide();
+    test.session().faults.delay = 0;
+    test.until([&] { return test::sayingIn(test.list, "大竹宝"); });
+    EXPECT_TRUE(test::sayingIn(test.list, "大竹宝")) << "the list knows";
+    // While it is asked which one that is now, a finger that still holds the button does nothing.
+    test.settle();
+    test.record(CsKeys::QCMD_MY_PETS);
+    test.owned("p2@u1").set("luck", 9);
+    test.pressIn(test.pet, "evolutionBtn");
+    const size_t said = test.said.size();
+    test.pressIn(test.pet, "evolutionBtn");
+    EXPECT_EQ(test.said.size(), said);
 }
 
 TEST(Pets, AreLeftAloneUntilTheyAreKnown) {
@@ -380,6 +418,12 @@ TEST(PetImages, FitTheirBoxEachWayByItself) {
     const Rect seen = image->boundsIn(image.get());
     EXPECT_NEAR(seen.x + seen.width / 2, 100, 1);
     EXPECT_NEAR(seen.y + seen.height / 2, 85, 1);
+    // A small one is as large as there is room for, in its own shape.
+    test::setFigure("pet/p901", {{.index = 0, .directions = {{4, {test::block(-50, -90, 100, 100)}}}}});
+    image->setDefId("p901");
+    ASSERT_TRUE(test.until([&] { return container.scaleY() > 1; }));
+    EXPECT_NEAR(container.scaleX(), 1.7, .0001);
+    EXPECT_NEAR(container.scaleY(), 1.7, .0001);
 }
 
 TEST(Pets, FirstComeToBeginnersForAQuest) {

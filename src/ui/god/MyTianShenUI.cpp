@@ -98,7 +98,7 @@ void MyTianShenUI::showGod() {
         return status == shown ? Texts::text("cancel") + Texts::text(end) : Texts::text(start);
     };
     picture_->setBigIconSrc(godKind(god_));
-    info_->need<Clip>("xingji")->gotoAndStop(god_["star"].integer() + 1);
+    showStars(*info_, "xingji", god_["star"]);
     showName(*info_, god_, nameMarkup(god_));
     fill(*info_, {{"lvl", god_["lvl"]},
                   {"zhan_dou_li", god_["pow"]},

@@ -1,6 +1,7 @@
 #include "ui/god/TianShenChongXing.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/CsKeys.h"
 #include "core/Texts.h"
@@ -27,6 +28,7 @@ void TianShenChongXing::onMade() {
 
 void TianShenChongXing::setData(const Value& god) {
     god_ = god;
+    late_ = asked_;
     reopen();
 }
 
@@ -53,8 +55,9 @@ void TianShenChongXing::build() {
 void TianShenChongXing::refresh() {
     cards_.clear();
     showCards();
+    offer({});
     picture_->setIconSrc(godKind(god_));
-    panel_->need<Clip>("cheng_zhang")->gotoAndStop(god_["star"].integer() + 1);
+    showStars(*panel_, "cheng_zhang", god_["star"]);
     panel_->need<TextField>("name_txt")->setMarkup(plainNameMarkup(god_));
     fill(*panel_, {{"progress_txt", ""}, {"bao_xian_jin", ""}, {"cheng_gong_lv", ""}});
     chongXing(figures);
@@ -63,23 +66,30 @@ void TianShenChongXing::refresh() {
 void TianShenChongXing::chongXing(Mode mode) {
     std::vector<Value> arguments{int(mode), deposit_->checked() ? 1 : 0, god_["rid"].str()};
     for (const Value& card : cards_) arguments.push_back(card["cid"].str());
+    asked_ = true;
     askList(CsKeys::QCMD_GOD_STAR, {}, arguments);
 }
 
 void TianShenChongXing::onFigures(const Value& figures) {
+    asked_ = false;
+    if (std::exchange(late_, false)) return chongXing(Mode::figures);
     const bool raised = figures["flag"].integer() == 1;
     if (raised && figures["sec"].integer() == 0) {
         cards_.clear();
         showCards();
     }
-    panel_->need<Clip>("cheng_zhang")->gotoAndStop(figures["star"].integer() + 1);
+    showStars(*panel_, "cheng_zhang", figures["star"]);
     fill(*panel_, {{"bao_xian_jin", figures["xianbi"].str("0") + core::Texts::text("xian_bi")},
                    {"cheng_gong_lv", std::to_string(figures["ratio"].integer()) + "%"},
                    {"progress_txt", outOf(figures["score"], figures["max_score"])}});
-    usable_ = figures["can_cids"];
-    fillRows(*list_, usable_);
+    offer(figures["can_cids"]);
     // The god's own window shows what has become of him.
     if (raised) askUncovered(CsKeys::QCMD_VIEW_GOD, {}, god_["rid"].str(), "");
+}
+
+void TianShenChongXing::offer(const Value& cards) {
+    usable_ = cards;
+    fillRows(*list_, usable_);
 }
 
 void TianShenChongXing::addCard() {

@@ -27,11 +27,14 @@ private:
     // Every change of the cards is followed by the figures for them.
     void chongXing(Mode mode);
     void onFigures(const Value& figures);
+    void offer(const Value& cards);
     void addCard();
     void removeCard(size_t index);
     void autoSelect();
     void showCards();
 
+    // Figures do not say whose they are. Those that were asked for the god before are asked for anew.
+    bool asked_ = false, late_ = false;
     Value god_, usable_;
     std::vector<Value> cards_;  // chosen ones, of `usable_`
     Ref<coe::MobileCheckBoxCtrl> deposit_;

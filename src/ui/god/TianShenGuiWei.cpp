@@ -56,6 +56,7 @@ void TianShenGuiWei::build() {
 
 void TianShenGuiWei::refresh() {
     list_->setSelectedIndex(0);
+    list_->refresh();
     coverGod(true);
     view();
 }
@@ -100,14 +101,14 @@ void TianShenGuiWei::showGroup(const Value& homed) {
         slot.kind = group["gods"][i].str();
         slot.clip->setVisible(!slot.kind.empty());
         slot.picture->setIconSrc(slot.kind);
-        int stars = 0;
+        Value stars;
         bool home = false;
         if (const List* gods = homed.list())
             for (const Value& god : *gods)
-                if (!slot.kind.empty() && godKind(god) == slot.kind) home = true, stars = god["star"].integer();
+                if (!slot.kind.empty() && godKind(god) == slot.kind) home = true, stars = god["star"];
         fill(*slot.clip, {{"name_txt", slot.kind.empty() ? "" : core::Defs::getString("god", slot.kind, "name")},
                           {"txt", Texts::text(home ? "tian_shen_gui_wei4" : "tian_shen_gui_wei3")}});
-        slot.clip->need<Clip>("star")->gotoAndStop(stars + 1);
+        showStars(*slot.clip, "star", stars);
     }
 }
 

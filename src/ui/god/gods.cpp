@@ -1,8 +1,11 @@
 #include "ui/god/gods.h"
 
+#include <algorithm>
+
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/display/Clip.h"
 #include "stage/text/TextField.h"
 
 namespace ui {
@@ -10,6 +13,8 @@ namespace ui {
 using game::UtilsStr;
 
 namespace {
+
+constexpr int mostStars = 20;
 
 std::string colored(const std::string& markup, const char* color) {
     return std::string("<font color='") + color + "'>" + markup + "</font>";
@@ -35,7 +40,9 @@ std::string godName(const Value& god) {
     return god["name"].truthy() ? god["name"].str() : core::Defs::getString("god", godKind(god), "name");
 }
 
-int godTier(int stars) { return stars == 20 ? 5 : stars > 14 ? 4 : stars > 9 ? 3 : stars > 4 ? 2 : stars > 0 ? 1 : 0; }
+int godTier(int stars) {
+    return stars == mostStars ? 5 : stars > 14 ? 4 : stars > 9 ? 3 : stars > 4 ? 2 : stars > 0 ? 1 : 0;
+}
 
 std::string tierMarkup(const Value& god, const char* thirdTier) {
     const int tier = godTier(god["star"].integer());
@@ -57,6 +64,10 @@ void showName(const Container& panel, const Value& god, const std::string& marku
     auto* field = panel.need<TextField>("name_txt");
     field->setMarkup(markup);
     field->setFilters(godTier(god["star"].integer()) == darkTier ? light : Filters());
+}
+
+void showStars(const Container& panel, std::string_view clip, const Value& stars) {
+    panel.need<Clip>(clip)->gotoAndStop(1 + std::clamp(stars.integer(), 0, mostStars));
 }
 
 }  // namespace ui

@@ -28,5 +28,7 @@ std::string plainNameMarkup(const Value& god);
 std::string nameMarkup(const Value& god, const char* thirdTier = "#0000ff");
 // Writes such markup into the panel's "name_txt".
 void showName(const Container& panel, const Value& god, const std::string& markup);
+// So many stars shine in a clip of the panel.
+void showStars(const Container& panel, std::string_view clip, const Value& stars);
 
 }  // namespace ui

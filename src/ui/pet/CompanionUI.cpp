@@ -115,13 +115,15 @@ void CompanionUI::addEvolution(const Ref<EvolutionPanel>& panel) {
 }
 
 void CompanionUI::evolve() {
-    if (companion().record()) ask(kind_.evolve, {this, &CompanionUI::onEvolved}, rid_, evolution_->option() ? 1 : 0);
+    // The list may be about to tell under which id it goes on.
+    if (companion().record() && !MountPetUI::inst().modalWaiting())
+        ask(kind_.evolve, {this, &CompanionUI::onEvolved}, rid_, evolution_->option() ? 1 : 0);
 }
 
 void CompanionUI::onEvolved(const Value& result) {
     constexpr int newForm = 100;  // under another id, which the list tells
     if (result["code"].integer() != newForm) return onChanged(result);
-    if (isShowing()) MountPetUI::inst().showList(kind_);
+    MountPetUI::inst().update();
 }
 
 }  // namespace ui

@@ -10,6 +10,8 @@ class CompanionListItem : public ArtRow {
 protected:
     explicit CompanionListItem(const CompanionKind& kind) : kind_(kind) {}
     void show(const Value& companion) override;
+    // Whatever the icon shows while it loads.
+    double getHeight() const override { return background_->height(); }
 
 private:
     const char* library() const override { return "mountspets"; }

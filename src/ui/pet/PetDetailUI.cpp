@@ -105,6 +105,7 @@ void PetDetailUI::showRevival(const Value& pet) {
     if (isDead(pet)) {
         const int seconds = static_cast<int>(std::clamp(pet["drt"].num() / second, 1., 1e9));
         showWait(seconds);
+        fill(*pet_, {{"txtCall", Texts::text("relive")}});
         return Timers::inst().addCountdown(seconds, {this, &PetDetailUI::countDown});
     }
     fill(*pet_, {{"txtStatus", ""}, {"txtCall", Texts::text(pet["sta"].truthy() ? "rest" : "can_zhan")}});
