@@ -98,10 +98,12 @@ void Land::bring(const Role& person, const std::string& scene) {
     std::erase_if(passersBy_, [&](const Inhabitant& one) { return one.name == person.id; });
     // Names over heads want room, as far as there is any.
     double apart = 9;
+    const List* people = places(scene)["ns"].list();
     auto isTaken = [&](Cell cell) {
-        return std::ranges::any_of(passersBy_, [&](const Inhabitant& other) {
-            return other.scene == scene && std::hypot(other.home.x - cell.x, other.home.y - cell.y) < apart;
-        });
+        const auto isNear = [&](Cell other) { return std::hypot(other.x - cell.x, other.y - cell.y) < apart; };
+        return std::ranges::any_of(
+                   passersBy_, [&](const Inhabitant& other) { return other.scene == scene && isNear(other.home); }) ||
+               (people && std::ranges::any_of(*people, [&](const Value& one) { return isNear(game::cellOf(one)); }));
     };
     const Cell centre{places(scene)["arrive"][0].integer(), places(scene)["arrive"][1].integer()};
     Inhabitant one;
@@ -187,10 +189,13 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     for (const Inhabitant& one : passersBy_)
         if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
             users->add(otherUserRecord(*person, one));
-    if (const List* all = places(scene)["ns"].list())
-        for (const Value& place : *all) {
+    for (const char* kind : {"ns", "later"}) {
+        const List* all = places(scene)[kind].list();
+        for (size_t i = 0; all && i < all->size(); ++i) {
+            const Value& place = all->get(i);
             const Monster* monster = this->monster(place["rid"].str());
-            if (monster && !monster->alive()) continue;
+            const bool isGuest = kind == std::string("later");
+            if (monster ? !monster->alive() : isGuest) continue;
             Ref<Record> record = Ref<Record>(place.record())->copy();
             if (monster) {
                 record->set("x", monster->cell.x);
@@ -202,6 +207,7 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
                 ->set(record->str("rid").substr(0, record->str("rid").find('@')),
                       record->str("x") + "," + record->str("y"));
         }
+    }
     auto things = makeRecord(
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
     things->set("npcs", peaceful);
@@ -365,8 +371,9 @@ void Land::drop(const Monster& monster, const std::string& item, const std::stri
     body.writeString(dropped.name);
     body.writeInt(dropped.index);
     const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
-    body.writeShort(monster.cell.x + (corpse ? 0 : 2 * around.x));
-    body.writeShort(monster.cell.y + (corpse ? 0 : 2 * around.y));
+    constexpr int apart = 3;  // their names want room
+    body.writeShort(monster.cell.x + (corpse ? 0 : apart * around.x));
+    body.writeShort(monster.cell.y + (corpse ? 0 : apart * around.y));
     body.writeShort(0);
     body.writeString(corpse ? Defs::getString("robot", item, "name") : Defs::getString("item", item, "name"));
     body.writeByte(corpse ? viewable | isCorpse : fromMonster);

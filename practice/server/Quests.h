@@ -11,9 +11,9 @@ std::string wayTo(World& world, const Role& role, const std::string& id);
 // What a role has decided, by quests.
 Record& choicesOf(const Role& role);
 
-// What the guide names for this hour, for those who have nothing else to do.
+// What the guide names for this hour, for those who have nothing else to do, and the command that leads there.
 struct Pastime {
-    std::string name, text;
+    std::string name, text, way;
 };
 Pastime pastimeOf(const Role& role);
 

@@ -73,7 +73,7 @@ TEST_F(QuestChain, EndsWithWhatThereIsToDoToday) {
     ASSERT_TRUE(play.travel("s2"));
     EXPECT_TRUE(play.until([] {
         const std::string text = test::textsIn(ui::MainUI::inst().iTaskBox->iListView.get());
-        return text.ends_with("更多任务>>") && text.size() > 40;
+        return text.starts_with("今日：");
     }));
 }
 

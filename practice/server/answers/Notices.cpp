@@ -1,5 +1,9 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "core/Defs.h"
+#include "game/utils/UtilsStr.h"
+#include "practice/server/Bag.h"
 #include "practice/server/World.h"
 
 // What a lively world tells everybody or somebody, each in its place on the screen: the band, the chat, the box of
@@ -7,6 +11,8 @@
 namespace practice {
 
 using core::CsKeys;
+using core::Defs;
+using game::UtilsStr;
 using Deed = World::Deed;
 
 namespace {
@@ -39,6 +45,22 @@ void welcome(Session& session, Role& role) {
     session.sendJson(CsKeys::ACMD_TALK, makeRecord({{"ws", makeList({makeRecord({{"cmt", text}})})}}));
 }
 
+// A weapon like the one that he carries, but better.
+void offerWeapon(Session& session, Role& role, const std::string& found) {
+    const auto kindOf = [](const std::string& id) { return Defs::getString("item", id, "type"); };
+    const auto isBetter = [&](const Value& worn) {
+        const std::string id = UtilsStr::getIdFromRid(worn["rid"].view());
+        return kindOf(id) == kindOf(found) && Defs::getInt("item", id, "at") < Defs::getInt("item", found, "at");
+    };
+    if (!kindOf(found).starts_with("bingqi") || std::ranges::none_of(wornBy(role), isBetter)) return;
+    Packet item;
+    for (const Value& owned : itemsOf(role))
+        if (UtilsStr::getIdFromRid(owned["rid"].view()) == found) {
+            item.writeString(owned["rid"].str());
+            return session.send(CsKeys::ACMD_NOTIFY_BETTER_EQUIP, item);
+        }
+}
+
 }  // namespace
 
 static Answers tidings([](World& world) {
@@ -49,10 +71,7 @@ static Answers tidings([](World& world) {
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         if (!world.land->lively) return;
         if (deed == Deed::arrives) welcome(session, role);
-        if (deed != Deed::picks || !core::Defs::getString("item", what, "type").starts_with("bingqi")) return;
-        Packet item;
-        item.writeString(what);
-        session.send(CsKeys::ACMD_NOTIFY_BETTER_EQUIP, item);
+        if (deed == Deed::picks) offerWeapon(session, role, what);
     });
 });
 

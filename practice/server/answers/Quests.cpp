@@ -78,6 +78,7 @@ std::string link(const std::string& command, const std::string& words) {
     return command.empty() ? words : "[url=event:" + command + "]" + words + "[/url]";
 }
 
+constexpr const char *plain = "#f4ead0", *good = "#9dff8a", *number = "#8fdcff";
 std::string colored(const char* color, const std::string& words) {
     return words.empty() ? words : "[color=" + std::string(color) + "]" + words + "[/color]";
 }
@@ -132,7 +133,6 @@ namespace {
 // What is to be done next, in a line that is short enough for the tracker. In the table the words that lead there stand
 // in brackets.
 std::string stepOf(World& world, Role& role, const Quest& quest) {
-    constexpr const char *plain = "#f4ead0", *good = "#9dff8a", *number = "#8fdcff";
     const std::string to = quest.text("to"), kind = quest.kind(), what = quest.what(), from = quest.text("from");
     if (ready(role, quest) && kind != "talk")
         return kind == "deliver" ? colored(good, nameOf(what) + "带给") + wayTo(world, role, to)
@@ -163,7 +163,8 @@ void track(World& world, Session& session, Role& role) {
     const auto add = [&](const std::string& text) { texts->add(makeRecord({{"tp", 1}, {"cmt", text}})); };
     for (const Quest& quest : openQuests(role))
         if (!quest.riddle()) add(stepOf(world, role, quest));
-    if (texts->size() == 0) add(pastimeOf(role).text);
+    if (const Pastime today = pastimeOf(role); texts->size() == 0)
+        add(colored(plain, "今日：") + link(today.way, today.name));
     session.sendJson(CsKeys::ACMD_TASKS_TRACK, makeRecord({{"ts", texts}}));
 }
 
@@ -247,16 +248,26 @@ Value conversation(const Quest& quest, const std::string& words) {
     return makeRecord({{"tp", 1}, {"own", speaker}, {"tid", quest.id}, {"ws", speeches}});
 }
 
-// Who isn't to be seen before a quest is over, or has left by a choice. Who has been around for a while knows the
-// first.
-bool isHidden(const Role& role, const std::string& person) {
+// Who isn't to be seen before a quest is over, and who or what has gone with one or by a choice. Those who have been
+// around for a while know the first.
+bool isHidden(const Role& role, const std::string& id) {
     constexpr int beginner = 10;
-    for (const Record::Entry& choice : choicesOf(role))
-        if (Defs::all->get("quest")[choice.key.view()]["choices"][choice.value.str()]["leaves"].view() == person)
-            return true;
-    return role.level < beginner && std::ranges::any_of(allQuests(), [&](const Quest& quest) {
-               return quest.text("reveals") == person && !isOver(role, quest.id);
-           });
+    return std::ranges::any_of(allQuests(), [&](const Quest& quest) {
+        if (!isOver(role, quest.id)) return quest.text("reveals") == id && role.level < beginner;
+        const Value& choice = quest.def->get("choices")[choicesOf(role).str(quest.id)];
+        return quest.text("leaves") == id || choice["leaves"].view() == id;
+    });
+}
+
+// What a role does not see of a scene is left out of the message.
+void hide(const Role& role, Record& things) {
+    for (const char* kind : {"ns", "ss"})
+        if (const List* all = things.list(kind)) {
+            auto seen = make<List>();
+            for (const Value& one : *all)
+                if (!isHidden(role, UtilsStr::getIdFromRid(one["rid"].view()))) seen->add(one);
+            things.set(kind, seen);
+        }
 }
 
 void reveal(World& world, Session& session, const Role& role, const std::string& person) {
@@ -330,9 +341,15 @@ void witness(World& world, Session& session, Role& role, Deed deed, const std::s
                                                       {"deliver", Deed::picks}, {"travel", Deed::arrives},
                                                       {"use", Deed::uses},      {"do", Deed::does}};
     bool changed = false;
-    for (const Quest& quest : openQuests(role)) {
+    const std::vector<Quest> open = openQuests(role);
+    for (const Quest& quest : allQuests()) {
         const auto kind = kinds.find(quest.kind());
-        if (kind == kinds.end() || kind->second != deed || !counts(quest, what)) continue;
+        if (kind == kinds.end() || kind->second != deed || !counts(quest, what) || isOver(role, quest.id)) continue;
+        if (std::ranges::find(open, quest.id, &Quest::id) == open.end()) {
+            // Some things one does only once.
+            if (deed == Deed::does) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
+            continue;
+        }
         if (!takesItems(quest)) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
         changed = true;
         if (doneOf(role, quest) == quest.count() && !quest.endsAlone()) tellReady(world, session, role, quest);
@@ -403,10 +420,7 @@ static Answers quests([](World& world) {
         }
         return false;
     });
-    world.views.emplace_back([](const Role& role, Record& things) {
-        std::erase_if(things.list("ns")->items,
-                      [&](const Value& one) { return isHidden(role, UtilsStr::getIdFromRid(one["rid"].view())); });
-    });
+    world.views.emplace_back(hide);
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         witness(world, session, role, deed, what);
     });
@@ -417,6 +431,8 @@ static Answers quests([](World& world) {
             Session* session = world.sessionOf(role.id);
             const std::string scene = visitor && session ? visitor->scene : "";
             if (std::exchange(seen[role.id], scene) == scene || scene.empty()) continue;
+            for (const Quest& quest : allQuests())
+                if (isOver(role, quest.id) && quest.text("wakes") == scene) world.land->summon(scene);
             settle(world, *session, role);
         }
     });

@@ -198,9 +198,13 @@ void givePrize(Session& session, Role& role, Packet& request) {
 
 // What is on now and not done yet, else the drunken priest's errands.
 Pastime pastimeOf(const Role& role) {
+    Pastime pastime{"替醉道人跑腿", "醉道人的酒葫芦又空了。[url=event:move r12 s1]去找他[/url]", {}};
     for (const Activity& activity : activities)
-        if (isOn(activity) && !isDone(role, activity)) return {activity.name, activity.text};
-    return {"跑跑腿", "醉道人的酒葫芦又空了。[url=event:move r12 s1]替他跑跑腿[/url]"};
+        if (isOn(activity) && !isDone(role, activity)) pastime = {activity.name, activity.text, {}};
+    constexpr std::string_view link = "[url=event:";
+    const size_t start = pastime.text.find(link) + link.size();
+    pastime.way = pastime.text.substr(start, pastime.text.find(']', start) - start);
+    return pastime;
 }
 
 static Answers guide([](World& world) {
