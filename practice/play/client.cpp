@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "game/json/JSONrev.h"
+#include "practice/server/Keeping.h"
 #include "practice/server/Land.h"
 #include "practice/server/Later.h"
 #include "practice/server/Seats.h"
@@ -31,13 +32,16 @@ constexpr double second = 1000;
 
 class Servers : public Object {
 public:
-    Servers(std::string packs, double rate) : packs_(std::move(packs)), rate_(rate) {}
+    Servers(std::string packs, double rate, std::string rolesFile)
+        : packs_(std::move(packs)), rate_(rate), rolesFile_(std::move(rolesFile)) {}
+
+    void save() { keeper_->save(); }
 
 protected:
     void onMade() override {
         test::readDefinitions();  // in tests the client beside the servers has them
         world_ = make<practice::World>(test::built(), practice::World::publicPort);
-        world_->roles = practice::wanderers();
+        keeper_ = practice::keepRoles(*world_, rolesFile_);
         world_->land->lively = true;
         world_->web->fileRate = rate_;
         updates_ = make<practice::UpdateServer>(world_->web, tcpPort);
@@ -76,7 +80,9 @@ private:
 
     const std::string packs_;
     const double rate_;
+    const std::string rolesFile_;
     Ref<practice::World> world_;
+    Ref<practice::Keeper> keeper_;
     Ref<practice::UpdateServer> updates_;
     Ref<SystemTimer> timer_;
 };
@@ -120,7 +126,7 @@ void startApp(const std::string& program, const std::string& home, std::function
     const std::string folder = test::built() + "/practice/seats";
     practice::Seat seat = sitDown(folder);
     const auto serving = files::FolderLock::take(folder);
-    const Ref<Servers> servers = serving ? make<Servers>(packs, rate) : nullptr;
+    const Ref<Servers> servers = serving ? make<Servers>(packs, rate, folder + "/roles.json") : nullptr;
 
     const std::string home = seat.home + "/" + std::filesystem::path(program).filename().string();
     rememberAccount(seat, home + "/velmor");
@@ -138,6 +144,7 @@ void startApp(const std::string& program, const std::string& home, std::function
         leave();
     });
     Loop::inst().run();
+    if (servers) servers->save();
     std::quick_exit(result);  // seats and ports are free at once
 }
 

@@ -13,7 +13,7 @@ namespace practice {
 
 namespace {
 
-// Equipment of each quality, and something of every kind.
+// Of the seasoned: equipment of each quality, and something of every kind.
 constexpr const char* firstBag = R"([
     {"rid": "i1@1", "count": 1, "pz": 0, "xj": 0}, {"rid": "i12@2", "count": 1, "pz": 2, "xj": 1},
     {"rid": "i4@3", "count": 1, "pz": 4, "xj": 5}, {"rid": "i6@4", "count": 1, "pz": 6, "xj": 10},
@@ -32,8 +32,21 @@ constexpr const char* firstEquipment = R"([
     {"rid": "i13@23", "count": 1, "pz": 2, "xj": 1}, {"rid": "i14@24", "count": 1, "pz": 4, "xj": 3},
     {"rid": "i15@25", "count": 1, "pz": 2, "xj": 0}, {"rid": "i17@26", "count": 1, "pz": 0, "xj": 0}])";
 
-const Start bag("items", [](const Role&) { return game::JSONrev::decode(firstBag); });
-const Start worn("worn", [](const Role&) { return game::JSONrev::decode(firstEquipment); });
+constexpr const char* beginnersBag = R"([{"rid": "i31", "count": 5}, {"rid": "i33", "count": 2}])";
+
+// A weapon for each faction, and simple clothes.
+Value beginnersEquipment(const Role& role) {
+    static constexpr const char* weapons[] = {"i25", "i26", "i27"};
+    auto worn = make<List>();
+    for (const std::string id : {weapons[std::clamp(role.faction, 1, 3) - 1], "i124"})
+        worn->add(makeRecord({{"rid", id + "@" + role.id}, {"count", 1}, {"pz", 0}, {"xj", 0}}));
+    return worn;
+}
+
+const Start bag(
+    "items", [](const Role&) { return game::JSONrev::decode(beginnersBag); },
+    [](const Role&) { return game::JSONrev::decode(firstBag); });
+const Start worn("worn", beginnersEquipment, [](const Role&) { return game::JSONrev::decode(firstEquipment); });
 
 // What there is to know of single pieces, by their definitions.
 constexpr const char* knownDetails = R"({
@@ -112,6 +125,7 @@ void receive(Session& session, Role& role, const std::string& id, int count) {
 
 void receiveMoney(Session& session, const Role& role, int amount) {
     constexpr const char* silver = "i90";  // how it looks
+    if (amount <= 0) return;
     earn(role, Currency::money, amount);
     showGain(session, silver, amount);
     tellBalance(session, role, Currency::money);
@@ -132,7 +146,7 @@ bool pickUp(World& world, Session& session, Role& role, const std::string& name)
     return true;
 }
 
-List& wornBy(Role& role) { return worn.list(role); }
+List& wornBy(const Role& role) { return worn.list(role); }
 
 Record* findOwned(Role& role, const std::string& rid) {
     if (Record* item = findItem(role, rid)) return item;
@@ -149,8 +163,21 @@ Record& detailsOf(Record& item) {
     if (Record* details = item.record("details")) return *details;
     const std::string id = game::Utils::getIdFromRid(item.str("rid"));
     const Ref<Record> all = game::JSONrev::decode(knownDetails).record();
-    item.set("details", all->record(id) ? all->record(id) : new Record);
+    // New pieces have nothing to them yet.
+    const Record* known = all->record(id);
+    const bool isNew = item.integer("pz") == 0 && item.integer("xj") == 0;
+    item.set("details", !known || (isNew && known->has("tz")) ? new Record : all->record(id));
     return *item.record("details");
+}
+
+void temper(Record& item) {
+    Record& details = detailsOf(item);
+    const std::string id = game::Utils::getIdFromRid(item.str("rid"));
+    for (const std::string field : {"at", "re"}) {
+        const int plain = core::Defs::getInt("item", id, field);
+        details.set("p_" + field, plain * item.integer("pz") * 5 / 100);
+        details.set("x_" + field, plain * item.integer("xj") * 4 / 100);
+    }
 }
 
 bool isWearable(const std::string& rid) { return !partOf(rid).empty(); }
@@ -173,6 +200,12 @@ bool isForPets(const std::string& rid) {
     constexpr int pets = 11;
     const Ref<Record> definition = core::Defs::getDef("item", game::Utils::getIdFromRid(rid));
     return definition->integer("use_fct") == pets || definition->str("type") == "pet";
+}
+
+void drink(World& world, const Role& role, const std::string& id) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor || !visitor->alive() || core::Defs::getString("item", id, "use_attr") != "hp") return;
+    world.land->refresh(*visitor, core::Defs::getInt("item", id, "use_value"));
 }
 
 void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left) {

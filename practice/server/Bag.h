@@ -16,11 +16,13 @@ void receiveMoney(Session& session, const Role& role, int amount);
 bool pickUp(World& world, Session& session, Role& role, const std::string& name);
 
 // What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
-List& wornBy(Role& role);
+List& wornBy(const Role& role);
 // In the bag, on the body or on a pet.
 Record* findOwned(Role& role, const std::string& rid);
 // What the client is told of a single piece, and the forge changes.
 Record& detailsOf(Record& item);
+// Works out what quality and stars add to it, after they have changed.
+void temper(Record& item);
 bool isWearable(const std::string& rid);
 // Between the bag and the body; false when it isn't there.
 bool wear(Role& role, const std::string& rid);
@@ -30,6 +32,8 @@ bool wear(Role& role, List& body, const std::string& rid);
 bool takeOff(Role& role, List& body, const std::string& rid);
 // Whether it is made for pets, to wear or to eat.
 bool isForPets(const std::string& rid);
+// What a medicine does.
+void drink(World& world, const Role& role, const std::string& id);
 // The client hears that it was used for the player or a companion, by the number of the kind, and how many are left.
 void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left);
 

@@ -25,30 +25,12 @@ std::deque<Role> cast() {
                           .level = lowest + i,
                           .vip = i % 3 ? 0 : i * 7 % 11,
                           .nation = std::to_string(1 + i / 2 % 2),
-                          .account = ""});
+                          .account = "",
+                          .seasoned = true});
     }
     return people;
 }
 
 bool isFriendly(const Role& person) { return leadingWhole(person.id.substr(1)) % 4 != 0; }
-
-std::deque<Role> wanderers() {
-    return {{.id = "u1",
-             .name = "云小溪",
-             .faction = 1,
-             .sex = 2,
-             .level = 12,
-             .nation = "2",
-             .clan = "c1",
-             .state = makeRecord({{"money", 80000}})},
-            {.id = "u2",
-             .name = "江晚舟",
-             .faction = 2,
-             .sex = 1,
-             .level = 12,
-             .nation = "2",
-             .account = "player2",
-             .state = makeRecord({{"money", 80000}})}};
-}
 
 }  // namespace practice

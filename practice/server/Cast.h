@@ -12,7 +12,4 @@ std::deque<Role> cast();
 // Whether he says yes when a player wants him for something: most do, and always the same ones.
 bool isFriendly(const Role& person);
 
-// Whom one plays when one tries the game: who has been around for a while, and a friend of his on another account.
-std::deque<Role> wanderers();
-
 }  // namespace practice

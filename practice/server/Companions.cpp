@@ -64,7 +64,7 @@ Ref<List> petsOfWanderer(const Role& role) {
                                                    {"pz", item % 5 * 2},
                                                    {"xj", 1}}));
     constexpr double minute = 60000;
-    all->get(2).record()->set("back", Clock::running() + 5 * minute);
+    all->get(2).record()->set("back", Clock::wall() + 5 * minute);
     return all;
 }
 
@@ -75,15 +75,10 @@ Ref<List> mountsOfWanderer(const Role& role) {
     return all;
 }
 
-// Beginners have nobody.
-bool isBeginner(const Role& role) {
-    constexpr int grownUp = 10;
-    return role.level < grownUp;
-}
-const Start startingPets("pets",
-                         [](const Role& role) { return isBeginner(role) ? make<List>() : petsOfWanderer(role); });
-const Start startingMounts("mounts",
-                           [](const Role& role) { return isBeginner(role) ? make<List>() : mountsOfWanderer(role); });
+const Start startingPets(
+    "pets", [](const Role&) { return make<List>(); }, petsOfWanderer);
+const Start startingMounts(
+    "mounts", [](const Role&) { return make<List>(); }, mountsOfWanderer);
 
 void showGrowth(World& world, const Role& role, const Record& pet) {
     const Visitor* owner = world.land->visitor(role.id);
@@ -103,7 +98,7 @@ void callOut(World& world, const CompanionKind& kind, Session& session, const Ro
     request.readShort();  // the kind, and a 2
     const Record* one = companionIn(session, role, kind, CsKeys::QCMD_CALL_OUT, request);
     if (!one) return;
-    if (one->num("back") > Clock::running())
+    if (one->num("back") > Clock::wall())
         return session.result(CsKeys::QCMD_CALL_OUT, refused, "它还没有醒来，可以先让它复活");
     world.land->accompany(role, kind, game::Utils::getIdFromRid(one->str("rid")));
     session.result(CsKeys::QCMD_CALL_OUT, 0);
@@ -169,12 +164,6 @@ void list(const CompanionKind& kind, Session& session, const Role& role) {
 
 }  // namespace
 
-void endow(const Role& role) {
-    role.state->set("pets", petsOfWanderer(role));
-    role.state->set("mounts", mountsOfWanderer(role));
-    role.state->set("out", makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}}));
-}
-
 List& ownedBy(const Role& role, const CompanionKind& kind) {
     return (&kind == &pets ? startingPets : startingMounts).list(role);
 }
@@ -197,6 +186,18 @@ Record* adopt(const Role& role, const CompanionKind& kind, const std::string& de
 }
 
 int healthOf(const Record& pet) { return 100 + 10 * pet.integer("lvl") + pet.integer("hp_zz") / 5; }
+
+int wornBy(const Record& pet, const char* attribute) {
+    int all = 0;
+    for (const Value& item : *pet.list("eqs"))
+        all += Defs::getInt("item", game::Utils::getIdFromRid(item["rid"].str()), attribute);
+    return all;
+}
+
+// It helps its master, and is no match for what he fights with.
+int attackOf(const Record& pet) {
+    return 4 + 3 * pet.integer("lvl") + pet.integer("at_zz") / 100 + wornBy(pet, "at") / 2;
+}
 
 void teach(World& world, const Role& role, const CompanionKind& kind, Record& companion, int experience) {
     const int before = companion.integer("lvl");

@@ -16,10 +16,10 @@ Record* companionOut(const Role& role, const CompanionKind& kind);
 // A young one joins the role; null when he has one of them.
 Record* adopt(const Role& role, const CompanionKind& kind, const std::string& definition, int level = 1);
 
-// Gives a role the companions of one who has been around for a while.
-void endow(const Role& role);
-
 int healthOf(const Record& pet);
+int attackOf(const Record& pet);
+// What its equipment has of an attribute, all together.
+int wornBy(const Record& pet, const char* attribute);
 // It grows, and everybody sees it rise to another level.
 void teach(World& world, const Role& role, const CompanionKind& kind, Record& companion, int experience);
 

@@ -10,6 +10,7 @@
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Messages.h"
+#include "practice/server/Strength.h"
 #include "practice/server/World.h"
 #include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
@@ -78,7 +79,7 @@ const Monster* Land::settle(const std::string& scene, const Value& place) {
     monster.scene = scene;
     monster.cell = monster.home = game::cellOf(place);
     monster.level = Defs::getInt("robot", UtilsStr::getIdFromRid(name), "lvl", 1);
-    monster.hp = monster.maxHp = 40 + 10 * monster.level;
+    monster.hp = monster.maxHp = strengthOfMonster(UtilsStr::getIdFromRid(name)).health;
     return &monster;
 }
 
@@ -166,7 +167,8 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
         before && staysInPlace ? before->cell : besideOthers(role, scene, arrival(scene, before ? before->scene : ""));
     if (before && staysInPlace) arrived.env = before->env;
     arrived.level = role.level;
-    arrived.hp = arrived.maxHp = 200 + 40 * role.level;
+    arrived.hp = arrived.maxHp = strengthOf(role).health;
+    if (before && before->alive()) arrived.hp = std::min(before->hp, arrived.maxHp);
     leave(role);
     if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
@@ -344,6 +346,39 @@ void Land::strike(Figure& attacker, Figure& target, const std::string& skill, in
     if (target.kind == mv::USER && !target.alive()) world_.tell(target.name, World::Deed::dies, target.scene);
 }
 
+void Land::refresh(Visitor& visitor, int health) {
+    health = std::min(health, visitor.maxHp - visitor.hp);
+    visitor.hp += health;
+    change(visitor, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor.hp}});
+}
+
+void Land::throwBack(Figure& figure, Cell from) {
+    constexpr int far = 6;
+    if (figure.env) return;  // nobody falls off a cloud
+    double x = figure.cell.x - from.x, y = figure.cell.y - from.y;
+    if (x == 0 && y == 0) x = 1;
+    const double length = std::hypot(x, y);
+    Cell landing = figure.cell;
+    for (int i = 1; i <= far; ++i) {
+        const Cell next{figure.cell.x + int(std::lround(i * x / length)),
+                        figure.cell.y + int(std::lround(i * y / length))};
+        if (grid(figure.scene).isBlock(next)) break;
+        landing = next;
+    }
+    if (landing == figure.cell) return;
+    figure.cell = landing;
+    constexpr int knockBack = 3;
+    move(figure, knockBack, {landing});
+}
+
+void Land::say(const Figure& speaker, const std::string& name, const std::string& words) {
+    constexpr int nearby = 6;
+    Packet line;
+    line.writeByte(nearby);
+    for (const std::string& text : {speaker.name, name, words}) line.writeString(text);
+    tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, line);
+}
+
 void Land::heal(Visitor& visitor, const std::string& skill, int health) {
     visitor.hp = std::min(visitor.maxHp, visitor.hp + health);
     tell(visitor.scene, CsKeys::ACMD_ATTACK,
@@ -410,18 +445,49 @@ void Land::act(Monster& monster, double now) {
     if (enemy && enemy->alive() && enemy->scene == monster.scene &&
         (enemy->env || PathInfo::getPathDistance(monster.home, enemy->cell) <= leash)) {
         if (monster.env != enemy->env) return followOnto(monster, *enemy);
-        if (PathInfo::getPathDistance(monster.cell, enemy->cell) > reach) return chase(monster, *enemy);
-        monster.nextAct = now + attackInterval;
-        const std::string id = UtilsStr::getIdFromRid(monster.name);
-        return strike(monster, *enemy, Defs::getString("robot", id, "kid", "k6"), 2 + monster.level);
+        return fight(monster, *enemy, now);
     }
     monster.enemy.clear();
+    monster.gathers = false;
     if (monster.env) {
         monster.env = 0;
         monster.cell = monster.home;
         shift(monster);
     }
     if (lively) wander(monster, now);
+}
+
+void Land::fight(Monster& monster, Visitor& enemy, double now) {
+    constexpr double toGather = 2000, betweenCries = 12000;
+    if (std::exchange(monster.gathers, false)) return burst(monster);
+    if (PathInfo::getPathDistance(monster.cell, enemy.cell) > reach) return chase(monster, enemy);
+    monster.nextAct = now + attackInterval;
+    const std::string id = UtilsStr::getIdFromRid(monster.name);
+    if (isBoss(id) && now >= monster.nextCry) {
+        monster.gathers = true;
+        monster.nextAct = now + toGather;
+        monster.nextCry = now + betweenCries;
+        return say(monster, Defs::getString("robot", id, "name"), Defs::getString("robot", id, "cry"));
+    }
+    const Role* role = world_.find(enemy.name);
+    const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
+    strike(monster, enemy, Defs::getString("robot", id, "kid", "k6"), blow);
+}
+
+// Whoever has heard the cry and still stands near.
+void Land::burst(Monster& monster) {
+    constexpr int near = 7, heavier = 3;
+    monster.nextAct = Clock::running() + attackInterval;
+    const std::string id = UtilsStr::getIdFromRid(monster.name);
+    for (auto& [name, visitor] : visitors_) {
+        if (visitor.scene != monster.scene || visitor.env != monster.env || !visitor.alive()) continue;
+        if (PathInfo::getPathDistance(monster.cell, visitor.cell) > near) continue;
+        const Role* role = world_.find(name);
+        if (!role) continue;
+        throwBack(visitor, monster.cell);
+        strike(monster, visitor, Defs::getString("robot", id, "kid", "k6"),
+               heavier * blowOf(strengthOfMonster(id).attack, strengthOf(*role).defence));
+    }
 }
 
 void Land::followOnto(Monster& monster, const Visitor& enemy) {

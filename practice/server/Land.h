@@ -38,6 +38,8 @@ struct Inhabitant : Figure {
 };
 
 struct Monster : Inhabitant {
+    bool gathers = false;  // force for a great blow, which comes with its next act
+    double nextCry = 0;
     std::string enemy;  // the id of a role
     double revivesAt = 0;
 };
@@ -104,12 +106,20 @@ public:
     // Takes so much health, and what follows of it.
     void strike(Figure& attacker, Figure& target, const std::string& skill, int damage);
     void heal(Visitor& visitor, const std::string& skill, int health);
+    // The same without anything to be seen but the number.
+    void refresh(Visitor& visitor, int health);
+    // Away from a place, as far as the ground lets him. He flies as soon as he is struck.
+    void throwBack(Figure& figure, Cell from);
+    // In a speech bubble, and in the chat under this name.
+    void say(const Figure& speaker, const std::string& name, const std::string& words);
     // Those who come only when something happens.
     void summon(const std::string& scene);
 
 private:
     void tick();
     void act(Monster& monster, double now);
+    void fight(Monster& monster, Visitor& enemy, double now);
+    void burst(Monster& monster);
     void wander(Inhabitant& one, double now);
     void chase(Monster& monster, const Visitor& enemy);
     void followOnto(Monster& monster, const Visitor& enemy);

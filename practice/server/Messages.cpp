@@ -4,6 +4,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
@@ -41,12 +42,11 @@ std::vector<std::pair<int, int>> deedsOf(const Visitor& visitor) {
     return deeds;
 }
 
+// What others see of his clothes.
 Ref<List> equipsOf(const Role& role) {
-    static const char* const weapons[] = {"i1", "i3", "i5"};
-    const Value worn = role.state->get("equips");
-    if (worn.list()) return worn.list();
-    return makeList({makeRecord({{"rid", std::string(weapons[(role.faction + 2) % 3]) + "@" + role.id}}),
-                     makeRecord({{"rid", "i11@" + role.id}})});
+    auto worn = make<List>();
+    for (const Value& item : wornBy(role)) worn->add(makeRecord({{"rid", item["rid"]}}));
+    return worn;
 }
 
 }  // namespace
@@ -83,7 +83,8 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
 }
 
 Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
-    constexpr int mana = 200;
+    const Record* character = role.state->record("character");
+    const int mana = character ? character->integer("mmp") : 0;
     Ref<Record> user = otherUserRecord(role, visitor);
     for (auto [key, value] : {std::pair("sf", 1),
                               {"mp", mana},
@@ -91,7 +92,7 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
                               {"ex", role.state->integer("exp")},
                               {"uex", experienceFor(role.level)}})
         user->set(key, value);
-    if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
+    if (character) user->set("ttl", character->get("ttl"));
     user->set("mny", balanceOf(role, Currency::money));
     user->set("kts", tricksOf(role));
     user->set("psn", &settingsOf(role));
@@ -100,11 +101,14 @@ Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
 }
 
 Record& companionsOf(const Role& role) {
-    // Beginners come alone.
-    static const Start out("out", [](const Role& role) {
-        const bool alone = ownedBy(role, pets).size() == 0;
-        return makeRecord({{"pet", alone ? "" : "p1"}, {"mount", alone ? "" : "m1"}, {"god", alone ? "" : "g1"}});
-    });
+    static const Start out(
+        "out",
+        [](const Role&) {
+            return makeRecord({{"pet", ""}, {"mount", ""}, {"god", ""}});
+        },
+        [](const Role&) {
+            return makeRecord({{"pet", "p1"}, {"mount", "m1"}, {"god", "g1"}});
+        });
     return out.record(role);
 }
 
@@ -251,7 +255,7 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
 
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes) {
-    constexpr int shakes = 1, strongHit = 25;
+    constexpr int shakes = 1, strongHit = 5;  // the latter part of all his health
     Packet body;
     body.writeString(skill);
     body.writeByte(attacker.kind);
@@ -260,7 +264,7 @@ Packet attackMessage(const Figure& attacker, const Figure& target, const std::st
     body.writeShort(target.index);
     body.writeShort(target.cell.x);
     body.writeShort(target.cell.y);
-    body.writeShort(changes.front().second <= -strongHit ? shakes : 0);
+    body.writeShort(-changes.front().second * strongHit >= target.maxHp ? shakes : 0);
     body.writeByte(1);
     body.writeByte(target.kind);
     body.writeShort(target.index);

@@ -10,16 +10,17 @@ using core::CsKeys;
 namespace {
 
 struct Kind {
-    const char* key;  // in the state of a role
-    double atFirst;
+    const char* key;           // in the state of a role
+    double atFirst, seasoned;  // how much one starts with
     const char* refusal;
-    Start start{key, [amount = atFirst](const Role&) { return amount; }};
+    Start start{key, [amount = atFirst](const Role&) { return amount; },
+                [amount = seasoned](const Role&) { return amount; }};
 };
-const Kind kinds[] = {{"money", 5000, "银两不足"},
-                      {"xianbi", 200, "仙币不足"},
-                      {"lijin", 100, "礼金不足"},
-                      {"xq", 620, "仙气不足，击败怪物可获得仙气"},
-                      {"gx", 0, "帮贡不足"}};
+const Kind kinds[] = {{"money", 100, 5000, "银两不足"},
+                      {"xianbi", 20, 200, "仙币不足"},
+                      {"lijin", 10, 100, "礼金不足"},
+                      {"xq", 0, 620, "仙气不足，击败怪物可获得仙气"},
+                      {"gx", 0, 0, "帮贡不足"}};
 
 const Kind& kindOf(Currency currency) { return kinds[static_cast<int>(currency)]; }
 

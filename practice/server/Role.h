@@ -17,6 +17,7 @@ struct Role {
     std::string team = {};    // their ids; empty for none
     std::string clan = {};
     std::string account = "player";
+    bool seasoned = false;  // has been around for a while, and starts with what such people have
     bool online = false;
     std::string password = {};  // asked for at each login, unless it is empty
     int64_t lastLogin = 0;      // in seconds since 1970

@@ -9,14 +9,15 @@ std::vector<const Start*>& Start::all() {
     return starts;
 }
 
-Start::Start(const char* key, std::function<Value(const Role&)> make) : key_(key), make_(std::move(make)) {
+Start::Start(const char* key, Make make, Make seasoned)
+    : key_(key), make_(std::move(make)), seasoned_(std::move(seasoned)) {
     for (const Start* other : all())
         if (!std::strcmp(other->key_, key)) throw Error(std::string("two families keep something under ") + key);
     all().push_back(this);
 }
 
 Value Start::of(const Role& role) const {
-    if (!role.state->has(key_)) role.state->set(key_, make_(role));
+    if (!role.state->has(key_)) role.state->set(key_, (role.seasoned && seasoned_ ? seasoned_ : make_)(role));
     return role.state->get(key_);
 }
 

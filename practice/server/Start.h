@@ -10,9 +10,12 @@ namespace practice {
 //     static const Start pets("pets", [](const Role& role) { return makeList({...}); });
 //     ...
 //     pets.list(role).add(...);
+//
+// Roles that are `seasoned` start with more, if a family has a second function for them.
 class Start {
 public:
-    Start(const char* key, std::function<Value(const Role&)> make);
+    using Make = std::function<Value(const Role&)>;
+    Start(const char* key, Make make, Make seasoned = {});
 
     // What the role has by now.
     Value of(const Role& role) const;
@@ -26,7 +29,7 @@ private:
     static std::vector<const Start*>& all();
 
     const char* const key_;
-    const std::function<Value(const Role&)> make_;
+    const Make make_, seasoned_;
 };
 
 }  // namespace practice

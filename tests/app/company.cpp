@@ -103,7 +103,7 @@ TEST_F(Company, whoWinsGrows) {
     ASSERT_TRUE(until([&] { return data.integer("lvl") == level + 1 && data.integer("exp") > 0; }));
     EXPECT_EQ(data.integer("upgrade_exp"), practice::experienceFor(level + 1));
     EXPECT_EQ(data.integer("hp"), land.visitor("u1")->maxHp);
-    EXPECT_EQ(player.money(), 5000);
+    EXPECT_EQ(player.money(), 5000 + 2 * 7) << "silver of two foxes";
     journey.frames(12);
     journey.save("company-level");
 }

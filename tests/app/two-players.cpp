@@ -63,6 +63,24 @@ TEST_F(TwoPlayers, seeEachOtherComeWalkRideAndGo) {
     EXPECT_TRUE(play.until([&] { return !find("u2") && !find("m1@u2"); }));
 }
 
+TEST_F(TwoPlayers, seeWhatTheOtherWears) {
+    ASSERT_TRUE(play.until([&] { return find("u2"); }));
+    const stage::Record& data = *find("u2")->data();
+    EXPECT_EQ(data.str("weapon") + " " + data.str("clothing"), "i2@21 i12@22") << "as his character window has it";
+    Packet wish;
+    wish.writeByte(0);
+    wish.writeString("u2");
+    wish.writeString("i1@1");
+    other->send(CsKeys::QCMD_USE_ITEM, wish);
+    EXPECT_TRUE(play.until([&] { return data.str("weapon") == "i1@1"; }));
+    Packet off;
+    off.writeByte(0);
+    off.writeString("u2");
+    off.writeString("i12@22");
+    other->send(CsKeys::QCMD_TAKE_OFF, off);
+    EXPECT_TRUE(play.until([&] { return data.str("clothing").empty(); }));
+}
+
 TEST_F(TwoPlayers, talkToEachOtherAndToPeopleWhomNobodyPlays) {
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CHAT_MSG, 0, "u2", "你好");
     EXPECT_EQ(speakerOf(other->next(CsKeys::ACMD_CHAT_MSG)), "u1");

@@ -34,7 +34,7 @@ TEST(Seats, PlayersMeetOnTheServersOfTheFirst) {
     }
     close(fromHost[0]);
     test::StartedGame host;
-    host.servers->roles = practice::wanderers();
+    host.servers->roles.push_back({.id = "u2", .name = "江晚舟", .account = "player2"});
     ASSERT_TRUE(host.enter());
     const std::string address = host.servers->web->address();
     ASSERT_EQ(write(fromHost[1], address.data(), address.size()), ssize_t(address.size()));

@@ -5,7 +5,6 @@
 #include "core/AccountInfo.h"
 #include "core/GameLine.h"
 #include "mv/World.h"
-#include "practice/server/Companions.h"
 #include "stage/files/Files.h"
 #include "support/Seen.h"
 #include "ui/login/EntryUI.h"
@@ -18,7 +17,7 @@ using core::GameLine;
 Play::Play(int width, int height)
     : TestStage(width, height), servers(make<practice::World>(built())), game(make<app::Game>()) {
     files::setFolders(built(), documents_.path);
-    servers->roles = {{.id = "u1", .name = "小龙"}, {.id = "u2", .name = "云儿"}};
+    servers->roles = {{.id = "u1", .name = "小龙", .seasoned = true}, {.id = "u2", .name = "云儿", .seasoned = true}};
     stage.add(game);
     game->init();
     GamePort::set(this);
@@ -30,7 +29,6 @@ Play::Play(int width, int height)
     GameLine::inst().iCanAutoLogin = true;
     role().online = true;
     if (!until([this] { return entered_; })) throw Error("the art of the entry screens did not come");
-    for (const practice::Role& one : servers->roles) practice::endow(one);
     ui::EntryUI::inst().doSelectRole();
     if (!until([] { return mv::World::inst().sceneReady; }, 60000)) throw Error("the practice servers let nobody in");
     for (const auto& file : std::filesystem::directory_iterator(built() + "/lib"))

@@ -10,8 +10,9 @@ using namespace stage;
 using coe::Window;
 
 Screens::Screens(int width, int height) : StartedGame(width, height) {
-    servers->roles = {{.id = "u1", .name = "云中小溪客", .faction = 1, .sex = 2, .level = 58, .clan = "c1"},
-                      {.id = "u2", .name = "剑影流年", .faction = 3, .sex = 1, .level = 61}};
+    servers->roles = {
+        {.id = "u1", .name = "云中小溪客", .faction = 1, .sex = 2, .level = 58, .clan = "c1", .seasoned = true},
+        {.id = "u2", .name = "剑影流年", .faction = 3, .sex = 1, .level = 61, .seasoned = true}};
     servers->roles[0].state->set("money", 123456789);
 }
 

@@ -21,7 +21,7 @@ struct StartedGame : TestStage {
     explicit StartedGame(int width = 1280, int height = 720) : TestStage(width, height) {
         stage::files::setFolders(built(), documents.path);
         servers = stage::make<practice::World>(built());
-        servers->roles = {{.id = "u1", .name = "小龙", .level = 12}};
+        servers->roles = {{.id = "u1", .name = "小龙", .level = 12, .seasoned = true}};
         game = stage::make<app::Game>();
         stage.add(game);
         game->init();

@@ -207,7 +207,7 @@ TEST(Pets, WakeAgain) {
     test.settle();
     EXPECT_EQ(test.text(test.pet, "txtStatus"), "");
 
-    test.owned("p11@u1").set("back", Clock::running() + 60000);
+    test.owned("p11@u1").set("back", Clock::wall() + 60000);
     test.pet.update();
     test.settle();
     EXPECT_EQ(test.text(test.pet, "txtCall"), "复活");

@@ -3,7 +3,6 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
-#include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Company.h"
 #include "practice/server/Purse.h"
@@ -52,16 +51,13 @@ std::string medicineOf(Role& role, const std::string& choice) {
     return best;
 }
 
-void heal(World& world, Role& role, Visitor& visitor) {
+void heal(World& world, Role& role, const Visitor& visitor) {
     const Record& scheme = schemes.record(role);
     if (!scheme.flag("hp") || visitor.hp * 100 >= visitor.maxHp * scheme.integer("recover_hp")) return;
     const std::string medicine = medicineOf(role, scheme.str("hp_item"));
     if (medicine.empty()) return;
     takeItems(role, medicine, 1);
-    const int health =
-        std::min(visitor.maxHp - visitor.hp, static_cast<int>(Defs::getNumber("item", medicine, "use_value")));
-    visitor.hp += health;
-    world.land->change(visitor, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor.hp}});
+    drink(world, role, medicine);
 }
 
 void repair(World& world, Role& role) {

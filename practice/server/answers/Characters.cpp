@@ -10,6 +10,7 @@
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
+#include "practice/server/Strength.h"
 
 // What a character is and wears, and what raises it: `state["character"]`, with the fields of the character window.
 namespace practice {
@@ -20,35 +21,62 @@ namespace {
 
 constexpr int refused = 1, lastStage = 3, highestRealm = 60;
 constexpr const char* newCharacter = R"({
-    "exp": 4200, "uexp": 8400, "ll": 126, "ll2": 24, "ds": 98, "wx": 87, "wx2": 11, "tz": 104,
-    "fh": 76, "fh2": 8, "bj": 45, "mhp": 3860, "mmp": 1240, "mxq": 1000, "at": 342, "re": 218, "dh": 12,
-    "atsd": 1.6, "sb": 66, "mz": 92, "jj_lvl": 3, "dj_gj_lvl": 2, "jj_jd": 1, "jj_ts": 1,
+    "mxq": 1000, "atsd": 1.2, "jj_lvl": 0, "jj_jd": 1, "jj_ts": 1,
     "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
-    "tl": 86, "mst": "r4", "smc": 35, "knc": 1268, "kuc": 7, "ddc": 12, "wh": 3, "mz_m": 4, "sb_m": 3,
-    "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150, "xq_uexp": 400,
-    "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3, "pk": 1})";
+    "tl": 100, "xq_lvl": 0, "xq_exp": 0, "xq_uexp": 400, "pk": 1})";
 
-// Whom nobody plays is as strong as his level; above is somebody of level 12.
-const Start character("character", [](const Role& role) {
-    const Value character = game::JSONrev::decode(newCharacter);
-    if (!role.account.empty()) return character;
-    for (const char* strength : {"ll", "ds", "wx", "tz", "fh", "bj", "mhp", "mmp", "at", "re", "knc"})
-        character.record()->set(strength, character[strength].integer() * role.level / 12);
+// What others have reached by now.
+constexpr const char* reached = R"({
+    "atsd": 1.6, "jj_lvl": 3, "dj_gj_lvl": 2, "tl": 86, "mst": "r4", "smc": 35, "kuc": 7, "ddc": 12, "wh": 3,
+    "mz_m": 4, "sb_m": 3, "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150,
+    "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3})";
+
+Ref<Record> startingCharacter(const Role& role) {
+    Ref<Record> character = game::JSONrev::decode(newCharacter).record();
+    character->set("mmp", 190 + 10 * role.level);
+    return character;
+}
+
+const Start character("character", startingCharacter, [](const Role& role) {
+    Ref<Record> character = startingCharacter(role);
+    const Value more = game::JSONrev::decode(reached);
+    for (const Record::Entry& entry : *more.record()) character->set(entry.key, entry.value);
+    character->set("knc", 105 * role.level);
     return character;
 });
+
+// The six attributes and what follows from them: the first is his attack, the fifth his defence, and a point of the
+// fourth is ten of health. Behind each is what he wears.
+void describeStrength(const Role& role, Record& answer) {
+    const Strength bare = bareStrength(role.level), worn = wornStrength(role), all = strengthOf(role);
+    for (auto [key, value] : {std::pair("ll", bare.attack),
+                              {"ll2", worn.attack},
+                              {"ds", 10 + 2 * role.level},
+                              {"wx", 10 + role.level},
+                              {"tz", bare.health / 10},
+                              {"tz2", worn.health / 10},
+                              {"fh", bare.defence},
+                              {"fh2", worn.defence},
+                              {"bj", strongBlowsOf(role)},
+                              {"mhp", all.health},
+                              {"at", all.attack},
+                              {"re", all.defence},
+                              {"sb", role.level / 2},
+                              {"mz", 90 + role.level / 10}})
+        answer.set(key, value);
+    answer.set("pow", powerOf(role));
+}
 
 void view(World& world, Session& session, Packet& request) {
     Role* role = world.find(request.readString());
     if (!role) return session.result(CsKeys::QCMD_VIEW_USER, refused, "找不到这个人");
-    Ref<Record> answer = characterOf(*role).copy();
-    answer->set("id", role->id);
-    answer->set("name", role->name);
-    if (!answer->has("lvl")) answer->set("lvl", role->level);
-    if (role->state->has("exp")) {
-        answer->set("exp", role->state->get("exp"));
-        answer->set("uexp", experienceFor(role->level));
-    }
-    answer->set("pow", powerOf(*role));
+    auto answer = makeRecord({{"id", role->id},
+                              {"name", role->name},
+                              {"lvl", role->level},
+                              {"exp", role->state->integer("exp")},
+                              {"uexp", experienceFor(role->level)}});
+    describeStrength(*role, *answer);
+    for (const Record::Entry& entry : characterOf(*role)) answer->set(entry.key, entry.value);
     answer->set("fct", role->faction);
     answer->set("sex", role->sex);
     answer->set("fmy", sectOf(*role));
@@ -60,16 +88,18 @@ void view(World& world, Session& session, Packet& request) {
     session.sendJson(CsKeys::ACMD_VIEW_USER, answer);
 }
 
-void takeOffItem(Session& session, Role& role, Packet& request) {
+void takeOffItem(World& world, Session& session, Role& role, Packet& request) {
     request.readByte();
     request.readString();
-    const bool done = takeOff(role, request.readString());
+    const std::string rid = request.readString();
+    const bool done = takeOff(role, rid);
+    if (done) changeClothes(world, role, rid, false);
     session.result(CsKeys::QCMD_TAKE_OFF, done ? 0 : refused, done ? "" : "没有穿着这件装备");
 }
 
 // The best weapon and the best clothes of the bag.
-void equip(Session& session, Role& role) {
-    std::vector<std::string> better;
+void equip(World& world, Session& session, Role& role) {
+    bool better = false;
     for (const char* type : {"bingqi", "fangju"}) {
         std::string best;
         int highest = -1;
@@ -79,12 +109,15 @@ void equip(Session& session, Role& role) {
                 const int level = core::Defs::getInt("item", id, "use_lvl");
                 if (game::Utils::getItemMainType(core::Defs::getString("item", id, "type")) != type) continue;
                 if (core::Defs::getInt("item", id, "use_fct") > 3 || level <= highest) continue;  // what pets wear
+                if (level > role.level) continue;
                 highest = level;
                 best = item["rid"].str();
             }
-        if (findItem(role, best) && wear(role, best)) better.push_back(best);
+        if (!findItem(role, best) || !wear(role, best)) continue;
+        changeClothes(world, role, best, true);
+        better = true;
     }
-    session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better.empty() ? "已经穿着最好的装备" : "换装成功");
+    session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better ? "换装成功" : "已经穿着最好的装备");
 }
 
 void raiseMana(Session& session, Role& role) {
@@ -134,6 +167,10 @@ void tribulation(Session& session, Role& role, Packet& request) {
 
 constexpr const char* tracks[] = {"tlxm_exp", "dlxm_exp", "rlxm_exp", "mlxm_exp"};
 constexpr const char* newCultivation = R"({
+    "tlxm_exp": 0, "dlxm_exp": 0, "rlxm_exp": 0, "mlxm_exp": 0, "dh_uexp": 100, "dh": 0, "fjs": [
+    {"id": "k117", "lvl": 0, "mlvl": 10}, {"id": "k118", "lvl": 0, "mlvl": 10}, {"id": "k119", "lvl": 0, "mlvl": 10},
+    {"id": "k120", "lvl": 0, "mlvl": 10}, {"id": "k121", "lvl": 0, "mlvl": 10}, {"id": "k122", "lvl": 0, "mlvl": 10}]})";
+constexpr const char* longCultivation = R"({
     "tlxm_exp": 50, "dlxm_exp": 100, "rlxm_exp": 20, "mlxm_exp": 0, "dh_uexp": 100, "dh": 12,
     "fjat": "k117", "fjre": "k118", "fjs": [
     {"id": "k117", "lvl": 3, "mlvl": 10, "exp": 60, "uexp": 120}, {"id": "k118", "lvl": 2, "mlvl": 10, "exp": 10, "uexp": 80},
@@ -143,7 +180,8 @@ constexpr const char* newCultivation = R"({
 Record& cultivationOf(Role& role, Packet& request) {
     request.readByte();
     const std::string owner = "cultivation" + request.readString();
-    if (!role.state->record(owner)) role.state->set(owner, game::JSONrev::decode(newCultivation));
+    if (!role.state->record(owner))
+        role.state->set(owner, game::JSONrev::decode(role.seasoned ? longCultivation : newCultivation));
     role.state->record(owner)->set("xq", balanceOf(role, Currency::energy));
     return *role.state->record(owner);
 }
@@ -169,20 +207,29 @@ void useFormula(Session& session, Role& role, Packet& request) {
 
 }  // namespace
 
-Record& characterOf(Role& role) { return character.record(role); }
+Record& characterOf(const Role& role) { return character.record(role); }
 
-int powerOf(Role& role) {
-    int power = 440 * role.level;
-    for (const Value& item : wornBy(role)) power += detailsOf(*item.record()).integer("pow");
-    return power;
+void changeClothes(World& world, const Role& role, const std::string& rid, bool on) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    Packet change;
+    change.writeShort(visitor->index);
+    change.writeByte(on ? 1 : 0);
+    change.writeString(rid);
+    world.land->tell(visitor->scene, CsKeys::ACMD_CHANGE_EQUIPS, change);
+    visitor->maxHp = strengthOf(role).health;
+    visitor->hp = std::min(visitor->hp, visitor->maxHp);
+    world.land->change(*visitor, {{mv::ATTR_MAX_HP, visitor->maxHp}, {mv::ATTR_HP, visitor->hp}});
 }
 
 static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_VIEW_USER,
              [&world](Session& session, Role&, Packet& request) { view(world, session, request); });
     const World::For player = World::For::player;
-    world.on(CsKeys::QCMD_TAKE_OFF, player, takeOffItem);
-    world.on(CsKeys::QCMD_AUTO_EQUIP, player, [](Session& session, Role& role, Packet&) { equip(session, role); });
+    world.on(CsKeys::QCMD_TAKE_OFF, player,
+             [&world](Session& session, Role& role, Packet& request) { takeOffItem(world, session, role, request); });
+    world.on(CsKeys::QCMD_AUTO_EQUIP, player,
+             [&world](Session& session, Role& role, Packet&) { equip(world, session, role); });
     world.on(CsKeys::QCMD_XQ_UP_MP, player, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });

@@ -8,6 +8,7 @@
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
+#include "practice/server/Strength.h"
 
 // Achievements, which are reached by playing: each says `of` what it takes how much (`from`). `state["done"]` counts
 // what the role has done, `state["achieved"]` has those that it has reached.
@@ -75,9 +76,10 @@ int prizeOf(const Record& achievement, const std::string& kind) {
 
 void reward(Role& role, const Record& achievement) {
     earn(role, Currency::lijin, prizeOf(achievement, "lj"));
+    for (const char* strength : {"cj_hp", "cj_at", "cj_re"})
+        role.state->set(strength, role.state->integer(strength) + prizeOf(achievement, strength));
     Record& character = characterOf(role);
-    for (auto [kind, strength] : {std::pair("cj_hp", "mhp"), {"cj_mp", "mmp"}, {"cj_at", "at"}, {"cj_re", "re"}})
-        character.set(strength, character.integer(strength) + prizeOf(achievement, kind));
+    character.set("mmp", character.integer("mmp") + prizeOf(achievement, "cj_mp"));
 }
 
 void lookFor(Session& session, Role& role) {

@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Messages.h"
 #include "practice/server/Purse.h"
 #include "stage/loop/Clock.h"
@@ -80,8 +81,8 @@ void finishDungeon(World& world, Session& session, Role& role, const std::string
         if (done >= one.times || stamina < one.stamina) continue;
         efforts.set(boss, done + 1);
         efforts.set("tl", stamina - one.stamina);
-        earn(role, Currency::energy, one.energy);
-        tellInChat(session, "通过副本“" + std::string(one.name) + "”，获得" + std::to_string(one.energy) + "仙气");
+        const Reward gain{.experience = 20 * one.level, .money = 100 + 20 * one.level, .energy = one.energy};
+        tellInChat(session, "通过副本“" + std::string(one.name) + "”：" + reward(world, session, role, gain));
     }
 }
 

@@ -1,8 +1,12 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
+#include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Land.h"
+#include "practice/server/Skillbook.h"
+#include "practice/server/Strength.h"
 #include "practice/server/World.h"
 #include "stage/loop/Clock.h"
 
@@ -24,12 +28,36 @@ void answerAttack(Session& session, int origin, const std::string& skill, int co
     session.sendJson(CsKeys::ACMD_RET_EXT, result);
 }
 
+// Whether the skill has cooled down; from now on it is used again. Who is too early hears how long it takes.
+bool isReady(Session& session, Visitor& visitor, int origin, const std::string& skill) {
+    const double now = Clock::running();
+    double& until = visitor.coolsUntil[skill];
+    if (until > now) answerAttack(session, origin, skill, COOLING, "", (until - now) / 1000);
+    if (until > now) return false;
+    until = now + Defs::getDef("trick", skill)->num("cool_time") * 1000;
+    return true;
+}
+
 void useOnSelf(World& world, Session& session, Visitor& visitor, int origin, const std::string& skill) {
-    constexpr int health = 80;
-    if (skill != "k1.dazuo") return world.land->heal(visitor, skill, health);
+    constexpr int part = 5;  // of all his health
+    if (!isReady(session, visitor, origin, skill)) return;
+    if (skill != "k1.dazuo") return world.land->heal(visitor, skill, visitor.maxHp / part);
     visitor.meditates = true;
     world.land->change(visitor, {{mv::ATTR_DA_ZUO, 1}});
     answerAttack(session, origin, skill, 0);
+}
+
+// What the blow starts from: companions help, and do not win alone.
+int forceOf(const Role& role, int origin, const std::string& skill) {
+    constexpr int ofGods = 3;
+    const int own = strengthOf(role).attack;
+    if (origin == mv::GOD) return own / ofGods;
+    if (origin == mv::PET) {
+        const Record* pet = companionOut(role, pets);
+        return pet ? attackOf(*pet) : 0;
+    }
+    const Record* learnt = findSkill(role, skill.substr(0, skill.find('.')));
+    return own + (learnt ? learnt->integer("hurt") : 0);
 }
 
 void attack(World& world, Session& session, Role& role, Packet& request) {
@@ -45,20 +73,19 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
     Monster* monster = world.land->monster(name);
     if (!monster || !monster->alive() || monster->scene != visitor->scene)
         return answerAttack(session, origin, skill, GONE);
-    const double now = Clock::running();
-    if (double& until = visitor->coolsUntil[skill]; until > now)
-        return answerAttack(session, origin, skill, COOLING, "", (until - now) / 1000);
-    Ref<Record> trick = Defs::getDef("trick", skill);
-    const int range = origin == ofPlayer ? trick->integer("range", 4) : companionReach;
+    const int range = origin == ofPlayer ? Defs::getInt("trick", skill, "range", 4) : companionReach;
     if (game::PathInfo::getPathDistance(visitor->cell, monster->cell) > range + slack)
         return answerAttack(session, origin, skill, TOO_FAR, "目标太远了");
 
-    visitor->coolsUntil[skill] = now + trick->num("cool_time") * 1000;
+    if (!isReady(session, *visitor, origin, skill)) return;
     if (monster->enemy.empty()) monster->enemy = role.id;
     Figure companion = *visitor;
     if (origin != ofPlayer) companion.kind = origin;  // pets and gods have their owner's number
-    const int strength = origin == ofPlayer ? 12 : 5;
-    world.land->strike(companion, *monster, skill, strength + 2 * role.level + Chance::between(0, 5));
+    const Strength other = strengthOfMonster(game::UtilsStr::getIdFromRid(name));
+    const int blow = blowOf(forceOf(role, origin, skill), other.defence);
+    const bool strong = origin == ofPlayer && Chance::between(1, 100) <= strongBlowsOf(role);
+    if (strong) world.land->throwBack(*monster, visitor->cell);
+    world.land->strike(companion, *monster, skill, strong ? 2 * blow : blow);
 }
 
 void describe(World& world, Session& session, Packet& request) {

@@ -47,6 +47,7 @@ void raiseStars(int command, Session& session, Role& role, Packet& request) {
     if (stars >= highestStars) return session.result(command, refused, "已经是最高星级");
     const bool good = succeeds(detailsOf(*item), "xj_luck", 110 - 7 * stars);
     item->set("xj", stars + good);
+    temper(*item);
     session.result(command, 0, good ? "冲星成功" : "冲星失败，幸运值提高了",
                    makeRecord({{"xj", stars + good}, {"luck", detailsOf(*item).get("xj_luck")}}));
 }
@@ -58,6 +59,7 @@ void changeQuality(int command, Session& session, Role& role, Packet& request) {
     if (quality >= highestQuality) return session.result(command, refused, "已经是最高品质");
     const bool good = succeeds(detailsOf(*item), "pz_luck", 60 - 5 * quality);
     item->set("pz", quality + (good ? 2 : 0));
+    temper(*item);
     session.result(command, 0, good ? "品质提升了" : "品质没有变化，幸运值提高了",
                    makeRecord({{"pz", item->get("pz")}, {"luck", detailsOf(*item).get("pz_luck")}}));
 }
@@ -109,6 +111,7 @@ void refine(int command, Session& session, Role& role, Packet& request) {
                                       {"kind", kindOf(rid)}}));
         item->set(field, 0);
     }
+    temper(*item);
     session.result(command, 0, "提炼成功");
 }
 
@@ -122,6 +125,7 @@ void smelt(int command, Session& session, Role& role, Packet& request) {
     if (!item) return;
     for (const auto& one : essences)
         item->set(one.field, std::max(item->integer(one.field), essence->integer(one.field)));
+    temper(*item);
     takeItems(role, material, 1);
     session.result(command, 0, "熔炼成功");
 }

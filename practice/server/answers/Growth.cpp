@@ -1,10 +1,15 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "core/Defs.h"
+#include "game/utils/Utils.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Strength.h"
 
 // Who defeats monsters grows: `state["exp"]`. And from time to time the servers tell each player how he is.
 namespace practice {
@@ -35,12 +40,58 @@ void announce(World& world, const Visitor& visitor, int kind, int level) {
     world.land->tell(visitor.scene, CsKeys::ACMD_UPGRADE, body);
 }
 
+// He sees what has grown.
 void rise(World& world, Role& role, Visitor& visitor) {
-    constexpr int health = 40;
+    constexpr int mana = 10;
+    const Strength before = strengthOf(role);
     visitor.level = ++role.level;
-    visitor.hp = visitor.maxHp += health;
-    world.land->change(visitor, {{mv::ATTR_MAX_HP, visitor.maxHp}, {mv::ATTR_HP, visitor.hp}});
+    const Strength now = strengthOf(role);
+    Record& character = characterOf(role);
+    character.set("mmp", character.integer("mmp") + mana);
+    visitor.hp = visitor.maxHp = now.health;
+    world.land->change(visitor, {{mv::ATTR_MAX_HP, now.health},
+                                 {mv::ATTR_HP, now.health},
+                                 {mv::ATTR_MAX_MP, character.integer("mmp")},
+                                 {mv::ATTR_MP, character.integer("mmp")},
+                                 {mv::ATTR_GAIN_MAX_HP, now.health - before.health},
+                                 {mv::ATTR_GAIN_MAX_MP, mana},
+                                 {mv::ATTR_GAIN_ATTACK, now.attack - before.attack},
+                                 {mv::ATTR_GAIN_DEFENCE, now.defence - before.defence}});
     announce(world, visitor, mv::USER, role.level);
+}
+
+void count(const Role& role, const char* deeds) {
+    Record& character = characterOf(role);
+    character.set(deeds, character.integer(deeds) + 1);
+}
+
+bool hasBetterClothes(Role& role) {
+    const auto levelOf = [](const Value& item) {
+        return core::Defs::getInt("item", game::Utils::getIdFromRid(item["rid"].str()), "use_lvl");
+    };
+    int worn = 0;
+    for (const Value& item : wornBy(role)) worn = std::max(worn, levelOf(item));
+    return std::ranges::any_of(itemsOf(role), [&](const Value& item) {
+        const std::string rid = item["rid"].str();
+        return isWearable(rid) && !isForPets(rid) && levelOf(item) > worn && levelOf(item) <= role.level;
+    });
+}
+
+// What would have helped.
+void advise(Session& session, Role& role) {
+    constexpr int news = 6;
+    const char* advice = "打不过就先退开，打坐片刻，生命很快恢复";
+    if (!findItem(role, "i31"))
+        advice = "带上回春丹再来，药娘铺里就有";
+    else if (hasBetterClothes(role))
+        advice = "背包里有更好的装备，打开人物窗口换上再来";
+    else if (role.state->integer("advised") % 2 == 0)
+        advice = "受了伤别硬撑，点快捷栏上的回春丹";
+    role.state->set("advised", role.state->integer("advised") + 1);
+    Packet alert;
+    alert.writeByte(news);
+    alert.writeString(advice);
+    session.send(CsKeys::ACMD_ALERT, alert);
 }
 
 }  // namespace
@@ -55,10 +106,27 @@ void gainExperience(World& world, Session& session, Role& role, int amount) {
     sync(world, session, role);
 }
 
+std::string reward(World& world, Session& session, Role& role, const Reward& gain) {
+    receiveMoney(session, role, gain.money);
+    earn(role, Currency::energy, gain.energy);
+    std::string words;
+    for (auto [name, amount] : {std::pair("经验", gain.experience), {"银两", gain.money}, {"仙气", gain.energy}})
+        if (amount > 0) words += (words.empty() ? "获得" : "、") + std::to_string(amount) + name;
+    gainExperience(world, session, role, gain.experience);
+    return words;
+}
+
 static Answers growth([](World& world) {
     world.witnesses.emplace_back([&world](Session& session, Role& role, World::Deed deed, const std::string& what) {
-        if (deed == World::Deed::kills)
-            gainExperience(world, session, role, 15 + 5 * core::Defs::getInt("robot", what, "lvl", 1));
+        if (deed == World::Deed::kills) {
+            const int level = core::Defs::getInt("robot", what, "lvl", 1);
+            count(role, "knc");
+            tellInChat(session, "击败" + core::Defs::getString("robot", what, "name") + "，" +
+                                    reward(world, session, role, {15 + 5 * level, 3 + 2 * level}));
+        } else if (deed == World::Deed::dies) {
+            count(role, "ddc");
+            advise(session, role);
+        }
     });
     world.beats.emplace_back([&world, beat = 0]() mutable {
         constexpr int every = 20;

@@ -157,11 +157,10 @@ void finish(World& world, Session& session, Role& role, Packet& request) {
     Record& rings = start.record(role);
     std::erase_if(rings.list("tasks")->items, [&](const Value& one) { return one.record() == task.get(); });
     if (rings.list("tasks")->size() == 0) offerNew(rings);
-    earn(role, Currency::money, task->num("mny"));
-    earn(role, Currency::energy, task->num("xq"));
     count(session, role, task->integer("star"));
-    gainExperience(world, session, role, task->integer("exp"));
-    session.result(command, 0, atOnce ? "花去2仙币，这一环完成了" : "这一环完成了");
+    const std::string gain =
+        reward(world, session, role, {task->integer("exp"), task->integer("mny"), task->integer("xq")});
+    session.result(command, 0, (atOnce ? "花去2仙币，这一环完成了：" : "这一环完成了：") + gain);
 }
 
 }  // namespace

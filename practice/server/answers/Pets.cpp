@@ -23,20 +23,13 @@ constexpr int refused = 1, ofPet = 1, bestQuality = 4;
 // The steps to the next quality.
 int steps(const Record& pet) { return 100 * (pet.integer("pz") + 1); }
 
-double untilItComesBack(const Record& pet) { return std::max(0., pet.num("back") - Clock::running()); }
-
-int worth(const Record& pet, const char* field) {
-    int all = 0;
-    for (const Value& item : *pet.list("eqs"))
-        all += Defs::getInt("item", Utils::getIdFromRid(item["rid"].str()), field);
-    return all;
-}
+double untilItComesBack(const Record& pet) { return std::max(0., pet.num("back") - Clock::wall()); }
 
 // As its window shows it.
 Value describe(const Role& role, const Record& pet) {
     Ref<Record> answer = pet.copy();
     answer->remove("skills");
-    const int level = pet.integer("lvl"), armor = worth(pet, "re"), claws = worth(pet, "at");
+    const int level = pet.integer("lvl"), armor = wornBy(pet, "re"), claws = wornBy(pet, "at");
     int aptitude = 0;
     for (const std::string key : aptitudes) aptitude += pet.integer(key + "_zz");
     int attribute = 0;
@@ -54,7 +47,7 @@ Value describe(const Role& role, const Record& pet) {
                               {"uexp", experienceFor(level)},
                               {"mhp", healthOf(pet)},
                               {"mmp", 60 + 5 * level + pet.integer("mana")},
-                              {"at", 10 + 2 * level + pet.integer("at_zz") / 20 + claws},
+                              {"at", attackOf(pet)},
                               {"re", 6 + level + pet.integer("re_zz") / 20 + armor},
                               {"dh", cultivation ? cultivation->integer("dh") : 0},
                               {"wh", 1 + level % 5},

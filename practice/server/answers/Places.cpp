@@ -77,8 +77,7 @@ void roast(World& world, Session& session, Role& role) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive() || takeItems(role, carp, 1) < 0)
         return session.result(CsKeys::QCMD_TOUCH, refused, "没有鱼可以烤");
-    visitor->hp = std::min(visitor->maxHp, visitor->hp + health);
-    world.land->change(*visitor, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor->hp}});
+    world.land->refresh(*visitor, health);
     session.result(CsKeys::QCMD_TOUCH, 0, "烤鱼真香");
 }
 

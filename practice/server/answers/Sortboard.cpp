@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "practice/server/Character.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Strength.h"
 
 // Rankings of everybody in the world, players and those whom nobody plays.
 namespace practice {

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Start.h"
 
@@ -19,21 +22,28 @@ constexpr int refused = 1;
 
 double valueOf(const std::string& rid) { return Defs::getNumber("item", Utils::getIdFromRid(rid), "value"); }
 
-const Start stall("stall", [](const Role&) {
-    auto goods = make<List>();
-    for (auto [rid, count, price] : {std::tuple("i31", 20, 12), {"i41", 3, 150}, {"i12@9", 1, 900}})
-        goods->add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
-    return goods;
-});
+const Start stall(
+    "stall", [](const Role&) { return make<List>(); },
+    [](const Role&) {
+        auto goods = make<List>();
+        for (auto [rid, count, price] : {std::tuple("i31", 20, 12), {"i41", 3, 150}, {"i12@9", 1, 900}})
+            goods->add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
+        return goods;
+    });
 List& stallOf(Role& role) { return stall.list(role); }
 
 void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
     const std::string target = request.readString(), rid = request.readString();
     if (isForPets(rid)) return session.result(CsKeys::QCMD_USE_ITEM, refused, "这是给宠物的，请在宠物窗口里使用");
+    if (const int level = Defs::getInt("item", Utils::getIdFromRid(rid), "use_lvl");
+        isWearable(rid) && level > role.level)
+        return session.result(CsKeys::QCMD_USE_ITEM, refused, "达到" + std::to_string(level) + "级才能穿戴它");
     const int left = !isWearable(rid) ? takeItems(role, rid, 1) : wear(role, rid) ? 0 : -1;
     if (left < 0) return session.result(CsKeys::QCMD_USE_ITEM, refused, "没有这件物品");
     tellUsed(session, kind, target, rid, left);
+    if (isWearable(rid)) changeClothes(world, role, rid, true);
+    drink(world, role, rid);
     world.tell(role.id, World::Deed::uses, Utils::getIdFromRid(rid));
 }
 
@@ -45,6 +55,17 @@ void buy(Session& session, Role& role, Packet& request) {
     if (!pay(session, role, CsKeys::QCMD_BUY_ITEM_FROM_NPC, Currency::money, valueOf(id) * count)) return;
     giveItems(role, id, count);
     session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, 0, "购买成功");
+}
+
+// The smith forges for the role's faction.
+void showArms(Role& role, Record& person) {
+    constexpr const char *smith = "r3",
+                         *arms[][3] = {{"i211", "i212", "i213"}, {"i221", "i222", "i223"}, {"i231", "i232", "i233"}};
+    if (Utils::getIdFromRid(person.str("rid")) != smith) return;
+    auto wares = make<List>();
+    for (const char* weapon : arms[std::clamp(role.faction, 1, 3) - 1]) wares->add(weapon);
+    for (const char* armor : {"i241", "i242", "i243"}) wares->add(armor);
+    person.set("sis", wares);
 }
 
 // Away with so many of an item, for money or as a gift.
@@ -146,6 +167,7 @@ static Answers trade([](World& world) {
     world.on(CsKeys::QCMD_USE_ITEM, World::For::player,
              [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
+    world.offers.emplace_back(showArms);
     for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
                                  {CsKeys::QCMD_GIVE_ITEM, false},
                                  {CsKeys::QCMD_GIVE_ITEM_TO_NPC, false}})

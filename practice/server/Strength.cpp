@@ -1,0 +1,62 @@
+#include "practice/server/Strength.h"
+
+#include <algorithm>
+
+#include "core/Defs.h"
+#include "game/utils/UtilsStr.h"
+#include "practice/server/Bag.h"
+#include "stage/loop/Clock.h"
+
+namespace practice {
+
+using core::Defs;
+
+namespace {
+
+// What a piece adds by itself, by its quality and by its stars, as its tip says.
+int worthOf(Record& item, const std::string& field) {
+    const Record& details = detailsOf(item);
+    const int plain = Defs::getInt("item", game::UtilsStr::getIdFromRid(item.str("rid")), field);
+    return details.integer(field, plain) + details.integer("p_" + field) + details.integer("x_" + field);
+}
+
+}  // namespace
+
+Strength bareStrength(int level) { return {100 + 40 * level, 10 + 4 * level, 2 * level}; }
+
+Strength wornStrength(const Role& role) {
+    Strength all;
+    for (const Value& one : wornBy(role)) {
+        Record& item = *one.record();
+        all = all + Strength{worthOf(item, "hp"), worthOf(item, "at"), worthOf(item, "re")};
+    }
+    return all;
+}
+
+Strength strengthOf(const Role& role) {
+    const Record& achieved = *role.state;
+    return bareStrength(role.level) + wornStrength(role) +
+           Strength{achieved.integer("cj_hp"), achieved.integer("cj_at"), achieved.integer("cj_re")};
+}
+
+Strength strengthOfMonster(const std::string& definition) {
+    constexpr int ofBosses = 5;
+    const int level = Defs::getInt("robot", definition, "lvl", 1);
+    return {(100 + 40 * level) * (isBoss(definition) ? ofBosses : 1), 10 + 6 * level, 3 * level};
+}
+
+bool isBoss(const std::string& definition) { return Defs::getDef("robot", definition)->has("cry"); }
+
+int blowOf(int attack, int defence) {
+    const int fair = attack * attack / std::max(1, attack + defence);
+    return std::max(1, fair * Chance::between(90, 110) / 100);
+}
+
+int strongBlowsOf(const Role& role) { return 8 + role.level / 4; }
+
+int powerOf(const Role& role) {
+    const Strength all = strengthOf(role);
+    return 3 * all.health + 30 * (all.attack + all.defence);
+}
+
+}  // namespace practice

@@ -1,0 +1,122 @@
+// How fights go: with what one wears at his level, they are neither walks nor walls.
+#include <gtest/gtest.h>
+
+#include "mv/thing/Critter.h"
+#include "practice/server/Bag.h"
+#include "practice/server/Companions.h"
+#include "practice/server/Strength.h"
+#include "stage/loop/Clock.h"
+#include "support/Journey.h"
+#include "support/Seen.h"
+
+using namespace stage;
+using core::CsKeys;
+
+namespace {
+
+// A newcomer, or what has become of him.
+struct Fights : testing::Test {
+    test::Journey journey;
+    practice::Land& land = *journey.servers->land;
+
+    practice::Visitor& me() { return *land.visitor("u1"); }
+
+    void become(int level, std::initializer_list<const char*> clothes) {
+        practice::Role& role = journey.role();
+        role.level = level;
+        auto worn = make<List>();
+        for (const std::string id : clothes) worn->add(makeRecord({{"rid", id + "@u1"}, {"count", 1}}));
+        role.state->set("worn", worn);
+        for (const practice::CompanionKind& kind : practice::companionKinds) land.accompany(role, kind, "");
+        land.leave(role);  // who comes anew is in full health
+    }
+    practice::Monster& near(const std::string& id) {
+        land.summon(me().scene);
+        for (const char* all : {"ns", "later"})
+            if (const List* monsters = land.places(me().scene)[all].list())
+                for (const Value& one : *monsters)
+                    if (const std::string name = one["rid"].str(); name.starts_with(id + "@"))
+                        return *land.monster(name);
+        throw Error("there is no " + id);
+    }
+};
+
+}  // namespace
+
+TEST_F(Fights, TakeTheirTimeAndCostHealth) {
+    struct Case {
+        int level;
+        const char *scene, *monster;
+        std::initializer_list<const char*> clothes;
+    };
+    for (const Case& one : {Case{1, "s2", "r101", {"i25", "i124"}}, Case{5, "s2", "r102", {"i211", "i241", "i13"}},
+                            Case{5, "s2", "r103", {"i211", "i241", "i13"}},
+                            Case{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
+                            Case{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
+                            Case{15, "s16", "r208", {"i213", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
+                            Case{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}}) {
+        SCOPED_TRACE(one.monster);
+        become(one.level, one.clothes);
+        journey.visit(one.scene);
+        practice::Monster& monster = near(one.monster);
+        const double health = me().maxHp;
+        double lost = 0, before = health;
+        game::Cell beside = monster.cell;
+        for (const auto& [x, y] : {std::pair(3, 0), {-3, 0}, {0, 3}, {0, -3}})
+            if (const game::Cell cell{monster.cell.x + x, monster.cell.y + y}; !land.grid(one.scene).isBlock(cell))
+                beside = cell;
+        me().cell = beside;
+        journey.me().setPathPosition(beside);
+        journey.until([&] { return journey.world().findThing(monster.name); });
+        const auto engage = [&] {  // who has just appeared can't be fought yet
+            journey.player().clickObject(journey.world().findThing(monster.name));
+            return journey.until([&] { return !monster.enemy.empty(); }, 3000);
+        };
+        for (int tries = 0; tries < 8 && !engage();) ++tries;
+        const double start = Clock::running();
+        const bool won = journey.until(
+            [&] {
+                if (me().hp < before) lost += before - me().hp;
+                if (me().hp < health * .3) me().hp = int(health);  // drinks as much as it takes
+                before = me().hp;
+                return !monster.alive();
+            },
+            200000);
+        const double seconds = (Clock::running() - start) / 1000, part = 100 * lost / health;
+        ASSERT_TRUE(won);
+        const bool boss = practice::isBoss(one.monster);
+        EXPECT_TRUE(boss ? seconds > 20 && seconds < 80 : seconds > 3 && seconds < 20) << seconds;
+        EXPECT_TRUE(boss ? part > 70 && part < 250 : part > 5 && part < 80) << part;
+    }
+}
+
+TEST_F(Fights, BossesThrowBackWhoStaysNearAfterTheirCry) {
+    become(12, {"i212", "i242"});
+    journey.visit("s2");
+    practice::Monster& tiger = near("r18");
+    const auto standAt = [&](int cells) {
+        me().cell = {tiger.cell.x + cells, tiger.cell.y};
+        journey.me().setPathPosition(me().cell);
+    };
+    standAt(2);
+    tiger.enemy = "u1";
+    ASSERT_TRUE(journey.until([&] { return tiger.gathers; }));
+    EXPECT_TRUE(journey.until([&] { return test::textsIn(&journey.world()).find("退开") != std::string::npos; }))
+        << "in a speech bubble";
+    const int health = me().hp;
+    ASSERT_TRUE(journey.until([&] { return !tiger.gathers; }));
+    EXPECT_LT(me().hp, health);
+    const game::Cell landing = me().cell;
+    EXPECT_GT(game::PathInfo::getPathDistance(tiger.cell, landing), 4);
+    EXPECT_TRUE(journey.until([&] { return journey.me().pathPosition() == landing; }));
+
+    // Who heeds the cry stays whole.
+    tiger.nextCry = 0;
+    tiger.nextAct = 0;
+    standAt(2);
+    ASSERT_TRUE(journey.until([&] { return tiger.gathers; }));
+    standAt(12);
+    const int before = me().hp;
+    ASSERT_TRUE(journey.until([&] { return !tiger.gathers; }));
+    EXPECT_GE(me().hp, before);
+}
