@@ -63,11 +63,12 @@ struct Characters : test::Play, test::Resources {
 
 TEST(OwnCharacter, ShowsAllThatTheServerSays) {
     Characters test;
+    test.role().state->set("exp", 50);
     test.open(test.own);
     test.save("character-equipment");
-    EXPECT_EQ(test.text(test.own, "txt_ll"), "126(+24)");
-    EXPECT_EQ(test.text(test.own, "txt_ds"), "98");
-    EXPECT_EQ(test.text(test.own, "txtExp"), "4200/8400");
+    EXPECT_EQ(test.text(test.own, "txt_ll"), "14(+126)");
+    EXPECT_EQ(test.text(test.own, "txt_ds"), "12");
+    EXPECT_EQ(test.text(test.own, "txtExp"), "50/100");
     EXPECT_EQ(test.frame(test.own, "mcExp"), 13);
     EXPECT_EQ(test.frame(test.own, "mcStarTaoZhuang"), 2);
     auto* worn = findIn<tooltip::CellSprite>(&test.own);
@@ -105,6 +106,7 @@ TEST(OwnCharacter, FitsTheSmallestScreen) {
 
 TEST(OwnCharacter, WearsWhatIsDroppedAndTakesTheBest) {
     Characters test;
+    test.role().level = 20;
     test.open(test.own);
     auto* worn = findIn<tooltip::CellSprite>(&test.own);
     const auto drop = [&](coe::Window& from, const char* rid) {
@@ -250,7 +252,7 @@ TEST(SetTips, ListWhatIsReachedAndTheNextStep) {
 
 TEST(OtherCharacter, IsWhoWasOpenedLast) {
     Characters test;
-    test.servers->roles.push_back({.id = "u3", .name = "阿青", .faction = 2, .sex = 2});
+    test.servers->roles.push_back({.id = "u3", .name = "阿青", .faction = 2, .sex = 2, .seasoned = true});
     UserInfoUI& window = UserInfoUI::inst();
     window.open("u2");
     window.open("u3");
