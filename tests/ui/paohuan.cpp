@@ -78,7 +78,7 @@ TEST(RingQuests, AreRunFromAcceptingToTheReward) {
     test.pressFirst("btnGetdata");
     EXPECT_EQ(test.said.back(), "还没有办妥，点击描述里的名字可前往");
     test.pressFirst("btnOver");
-    EXPECT_EQ(test.said.back(), "花去2仙币，这一环完成了：经验+240，银两+160，仙气+40");
+    EXPECT_EQ(test.said.back(), "花去2仙币，这一环完成了，获得240经验、160银两、40仙气");
     EXPECT_TRUE(test.shows("今日跑环(1/20)"));
 }
 
@@ -103,7 +103,7 @@ TEST(RingQuests, CountWhatIsDone) {
     const std::string all = wanted.value.str();
     EXPECT_TRUE(test.shows("(" + all + "/" + all + ")"));
     test.pressFirst("btnGetdata");
-    EXPECT_TRUE(test.said.back().starts_with("这一环完成了：经验+")) << test.said.back();
+    EXPECT_TRUE(test.said.back().starts_with("这一环完成了，获得")) << test.said.back();
 }
 
 TEST(RingQuests, OpenWhenTheServerSendsThemUnasked) {

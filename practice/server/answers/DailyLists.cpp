@@ -82,7 +82,7 @@ void finishDungeon(World& world, Session& session, Role& role, const std::string
         efforts.set(boss, done + 1);
         efforts.set("tl", stamina - one.stamina);
         const Reward gain{.experience = 20 * one.level, .money = 100 + 20 * one.level, .energy = one.energy};
-        tellInChat(session, "通过副本“" + std::string(one.name) + "”：" + reward(world, session, role, gain));
+        tellInChat(session, "通过副本“" + std::string(one.name) + "”，" + reward(world, session, role, gain));
     }
 }
 

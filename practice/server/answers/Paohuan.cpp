@@ -160,7 +160,7 @@ void finish(World& world, Session& session, Role& role, Packet& request) {
     count(session, role, task->integer("star"));
     const std::string gain =
         reward(world, session, role, {task->integer("exp"), task->integer("mny"), task->integer("xq")});
-    session.result(command, 0, (atOnce ? "花去2仙币，这一环完成了：" : "这一环完成了：") + gain);
+    session.result(command, 0, (atOnce ? "花去2仙币，这一环完成了，" : "这一环完成了，") + gain);
 }
 
 }  // namespace
