@@ -76,6 +76,16 @@ struct Journey : testing::Test {
             practice::pickUp(*servers, *servers->sessionOf("u1"), role(), servers->land->items()[0].name);
     }
 
+    // The first link in a person's window: the client points there and says that one travels by it.
+    std::string firstOffer() {
+        player->ask(CsKeys::QCMD_VIEW_NPC, {goal});
+        const Value person = player->nextJson(CsKeys::ACMD_VIEW_NPC);
+        const std::string text = person["xqn"].str(), touch = "event:touch ";
+        const size_t start = text.find(touch);
+        if (start == std::string::npos) return person["ops"][0]["id"].str();
+        return UtilsStr::split(text.substr(start, text.find(']', start) - start), ' ')[2];
+    }
+
     void learn() {
         player->ask(CsKeys::QCMD_MASTER_SKILLS, {"r3@3"});
         const Value skill = player->nextJson(CsKeys::ACMD_MASTER_SKILLS)["sks"][0]["id"];
@@ -177,7 +187,7 @@ TEST_F(Journey, LeadsFromTheFirstTeaToTheLast) {
             act(UtilsStr::split(what, '|')[0]);
         } else if (self().scene != what) {
             ASSERT_TRUE(leads);  // to whoever knows the way
-            player->ask(CsKeys::QCMD_TOUCH_NPC, {goal, goal.starts_with("r5@") ? "valley" : "crane"});
+            player->ask(CsKeys::QCMD_TOUCH_NPC, {goal, firstOffer()});
         }
         ASSERT_FALSE(HasFatalFailure());
         stage.advance(1000);

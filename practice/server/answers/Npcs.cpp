@@ -77,11 +77,12 @@ void addOperations(World& world) {
                                                       speech("self", "那村子是怎么来的？"), last})}}));
     };
     world.operations["talk_forest"] = [](Session& session, Role&, const Words&) {
-        session.sendJson(CsKeys::ACMD_TALK,
-                         makeRecord({{"tp", 1},
-                                     {"own", "r4@1"},
-                                     {"ws", makeList({speech("", "锁龙谷的封印松了，妖气才漫进竹海来。"),
-                                                      speech("-", "竹叶沙沙地响了起来……")})}}));
+        session.sendJson(
+            CsKeys::ACMD_TALK,
+            makeRecord({{"tp", 1},
+                        {"own", "r4@1"},
+                        {"ws", makeList({speech("", "嘘——锁龙谷的封印松了。老夫的绿豆糕，这几天吃着都是腥的！"),
+                                         speech("-", "竹叶沙沙地响了起来……")})}}));
     };
     world.operations["incense"] = [](Session& session, Role& role, const Words& words) {
         const double price = words.size() > 1 ? std::max(0.0, Value(words[1]).num()) : 0;

@@ -187,9 +187,10 @@ void sign(World& world, Session& session, Role& role) {
     session.send(CsKeys::ACMD_TASK_STATUS, signs);
 }
 
-void effect(Session& session, int type) {
+void celebrate(Session& session) {
+    constexpr int completed = 2;
     Packet body;
-    body.writeByte(type);
+    body.writeByte(completed);
     body.writeByte(0);
     body.writeString("");
     body.writeLong(0);
@@ -280,7 +281,6 @@ void reveal(World& world, Session& session, const Role& role, const std::string&
 void settle(World& world, Session& session, Role& role);
 
 void end(World& world, Session& session, Role& role, const Quest& quest, const std::string& choice, int request) {
-    constexpr int completed = 2;
     const bool hid = !quest.text("reveals").empty() && isHidden(role, quest.text("reveals"));
     if (takesItems(quest)) takeItems(role, quest.what(), quest.count());
     progressOf(role).set(quest.id, over);
@@ -293,12 +293,12 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
         session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
     const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
     if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
-    effect(session, completed);
+    celebrate(session);
 }
 
 // `request` is the one that led to it.
 void finish(World& world, Session& session, Role& role, const std::string& which, int request) {
-    constexpr int refused = 1, gotQuest = 1;
+    constexpr int refused = 1;
     // A choice stands behind the id.
     const std::vector<std::string> parts = UtilsStr::split(which + ".", '.');
     const std::vector<Quest> before = openQuests(role);
@@ -307,7 +307,6 @@ void finish(World& world, Session& session, Role& role, const std::string& which
     if (quest == before.end() || !ready(role, *quest) || (choices && !choices->has(parts[1])))
         return session.result(request, refused, "事情还没有办妥");
     end(world, session, role, *quest, choices ? parts[1] : "", request);
-    if (openQuests(role).size() >= before.size()) effect(session, gotQuest);
     settle(world, session, role);
 }
 
