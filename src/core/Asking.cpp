@@ -152,8 +152,8 @@ void Questions::onResult(int request, const Value& result) {
     else
         questions_.erase(first);
     cover(question.who);
-    for (const auto& [followed, handler] : std::vector(followers))
-        if (followed == request) guarded([&] { handler({question.arguments, result}); });
+    for (const auto& follower : std::vector(followers))
+        if (follower.first == request) guarded([&] { follower.second({question.arguments, result}); });
     if (!leftToRoot.contains(request)) guarded([&] { question.who->prompt(request, result); });
     question.done(result);
 }

@@ -60,7 +60,7 @@ void ResourceUpdater::testFiles() {
         libraryDistrusted_ = files::exists(code) && recorded_->integer(LIB_VER) != 0;
         if (!libraryDistrusted_) recorded_->set(LIB_VER, 0);
     }
-    if (!files::exists(folder_ + "/res/lib/login.art")) recorded_->set(LIB_VER, 0);
+    if (!hasLoginArt()) recorded_->set(LIB_VER, 0);
     if (!files::exists(folder_ + "/res/data/defs.o")) recorded_->set(DEF_VER, 0);
 }
 
@@ -107,14 +107,6 @@ void ResourceUpdater::countShipped() {
             boundedPacks_.push_back(pack);
         else
             recorded_->set(kind, version);
-    }
-}
-
-void ResourceUpdater::writeVersions() {
-    try {
-        PackInstaller::writeVersions(folder_, *recorded_);
-    } catch (const std::exception& error) {
-        Logger::print(error.what());
     }
 }
 

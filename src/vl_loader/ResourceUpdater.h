@@ -45,7 +45,6 @@ private:
     void testFiles();
     void readAccount();
     void countShipped();
-    void writeVersions();
     void onCopied();
 
     const Versions running_;

@@ -105,6 +105,13 @@ TEST(Sound, ReadsItsFormats) {
     EXPECT_NEAR(loaded(silence(4000, 8000))->length(), 500, 10);
     EXPECT_NEAR(loaded(mp3(100))->length(), 100 * 1152 / 44.1, 60);
     EXPECT_NEAR(loaded(ogg())->length(), 500, 10);
+
+    // This one tells of more loops than it has bytes.
+    Bytes looped = silence(22050);
+    put(looped, "smpl");
+    put(looped, 36, 4);
+    for (int i = 0; i < 9; ++i) put(looped, i == 7 ? 1 << 20 : 0, 4);
+    EXPECT_NEAR(loaded(looped)->length(), 500, 1);
 }
 
 TEST(Sound, BrokenBytesEndInOneError) {

@@ -145,3 +145,24 @@ TEST_F(Updating, ALostLibraryComesBack) {
     EXPECT_EQ(installed("lib/login.art"), "game1");
     EXPECT_EQ(recorded("lib_ver"), 1);
 }
+
+// Its first library lies in the app, and later ones bring what has changed.
+TEST_F(Updating, AnAppThatCarriesItsLibraryFetchesOnlyWhatIsNew) {
+    files::write(folder / "app/resver.db", bytesOf(R"({"lib_ver":1})"));
+    files::write(folder / "app/res/lib/login.art", bytesOf("of the app"));
+    Contents changed = program("game2");
+    changed.erase("lib/login.art");
+    offer("lib", 2, changed);
+    EXPECT_EQ(update(), "");
+    EXPECT_EQ(recorded("lib_ver"), 2);
+    server->web().faults["/packs/lib.zip"] = practice::Fault::refuse;
+    EXPECT_EQ(update(), "");
+    EXPECT_EQ(recorded("lib_ver"), 2);
+}
+
+TEST_F(Updating, AnAppComesAlsoWhereNothingCanBeRecorded) {
+    files::makeFolder(data + "/resver.db/taken");
+    offer("app", 200, {{"app", "new"}});
+    EXPECT_EQ(update(), "");
+    EXPECT_TRUE(files::exists(data + "/app.zip"));
+}

@@ -43,12 +43,25 @@ void ResourceUpdater::init() {
         recorded_->set(kind, std::max(recorded_->integer(kind), shipped[kind].integer()));
 
     // What the record names may have been deleted since.
-    const std::pair<const char*, const char*> files[] = {
-        {GAME_VER, "lib/Cloudmere"}, {LIB_VER, "lib/login.art"}, {DEF_VER, "data/defs.o"}};
-    for (const auto& [kind, file] : files)
-        if (!files::exists(folder_ + "/res/" + file)) recorded_->set(kind, 0);
+    if (!files::exists(folder_ + "/res/lib/Cloudmere")) recorded_->set(GAME_VER, 0);
+    if (!hasLoginArt()) recorded_->set(LIB_VER, 0);
+    if (!files::exists(folder_ + "/res/data/defs.o")) recorded_->set(DEF_VER, 0);
     localVersion_ = recorded_->copy();
     readPacks();
+}
+
+// An app that carries it unpacked may have fetched a library since that changed other files only.
+bool ResourceUpdater::hasLoginArt() const {
+    constexpr const char* file = "/res/lib/login.art";
+    return files::exists(folder_ + file) || files::exists(files::appFolder() + file);
+}
+
+void ResourceUpdater::writeVersions() {
+    try {
+        PackInstaller::writeVersions(folder_, *recorded_);
+    } catch (const std::exception& error) {
+        Logger::print(error.what());
+    }
 }
 
 void ResourceUpdater::readPacks() {
@@ -189,7 +202,7 @@ void ResourceUpdater::install() {
         unzipTotalSize_ += files::size(pathOf(*pack));
     }
     if (names.empty()) {
-        PackInstaller::writeVersions(folder_, *recorded_);
+        writeVersions();
         dispatch(UPDATE_COMPLETE);
         return;
     }

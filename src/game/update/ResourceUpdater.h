@@ -83,6 +83,10 @@ protected:
     virtual bool fetchesAgain() const { return true; }
 
     std::string pathOf(const Record& pack) const;
+    // The library's first file: without it the game has no entrance.
+    bool hasLoginArt() const;
+    // A record that can't be written is an old one: at worst something is fetched again.
+    void writeVersions();
     Value shippedVersions() const { return PackInstaller::readFile(files::appFolder() + "/resver.db"); }
     void passOn(ProgressEvent& progress) { dispatch(progress.copy()); }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace stage {
 
@@ -22,25 +23,25 @@ Mix_MusicType typeOf(ByteView bytes) {
     return frame || text.starts_with("ID3") ? MUS_MP3 : MUS_NONE;
 }
 
-// The libraries divide by what a WAV file says of its samples, wherever it says so. They do not agree on whether
-// parts of odd length are followed by a byte that fills them up.
-bool hasSamples(ByteView wav) {
+// The seconds that a WAV file lasts at most; none when it does not say what its samples are. The libraries divide by
+// that, wherever it stands, and do not agree on whether parts of odd length are followed by a byte that fills them up.
+std::optional<double> mostSeconds(ByteView wav) {
     constexpr uint32_t mostChannels = 8;
     auto number = [&](size_t at, int size) {
         uint32_t value = 0;
         for (int i = size; i-- > 0;) value = value << 8 | wav[at + static_cast<size_t>(i)];
         return value;
     };
-    bool found = false;
+    std::optional<double> seconds;
     for (uint32_t filled : {0, 1})
         for (size_t at = 12; at + 24 <= wav.size();
              at += 8 + size_t(number(at + 4, 4)) + (number(at + 4, 1) & filled)) {
             if (textOf(wav.subspan(at, 4)) != "fmt ") continue;
             const uint32_t channels = number(at + 10, 2), rate = number(at + 12, 4), bits = number(at + 22, 2);
-            if (channels == 0 || channels > mostChannels || rate == 0 || bits < 8) return false;
-            found = true;
+            if (channels == 0 || channels > mostChannels || rate == 0 || bits < 8) return {};
+            seconds = std::max(seconds.value_or(0), static_cast<double>(wav.size()) * 8 / bits / channels / rate);
         }
-    return found;
+    return seconds;
 }
 
 double clamped(double value, double from, double to) { return value > from ? std::min(value, to) : from; }
@@ -48,20 +49,22 @@ double clamped(double value, double from, double to) { return value > from ? std
 
 std::shared_ptr<const DecodedSound> DecodedSound::decode(ByteView bytes, std::string& error) {
     auto source = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
-    Mix_MusicType type = typeOf(bytes);
-    if (type == MUS_WAV && !hasSamples(bytes)) {
-        error = "the sound is damaged: it does not say what its samples are";
-        return nullptr;
-    }
+    const Mix_MusicType type = typeOf(bytes);
     if (type == MUS_NONE || bytes.size() > largest) {
         error = type == MUS_NONE ? "no sound of a known format" : "the sound is too large";
         return nullptr;
     }
-    // A few bytes can announce hours, so the length is read before anything is decoded.
-    Mix_Music* probe = Mix_LoadMUSType_RW(source(), type, 1);
-    double seconds = probe ? Mix_MusicDuration(probe) : 0;
-    if (probe) Mix_FreeMusic(probe);
-    Mix_Chunk* chunk = probe && seconds <= longest ? Mix_LoadWAV_RW(source(), 1) : nullptr;
+    // A few bytes can announce hours, so the length is read before anything is decoded. Of WAV files it is read here:
+    // the library believes them how many loops they have, and reads beyond their end.
+    std::optional<double> seconds;
+    if (type == MUS_WAV) {
+        seconds = mostSeconds(bytes);
+        if (!seconds) SDL_SetError("it does not say what its samples are");
+    } else if (Mix_Music* probe = Mix_LoadMUSType_RW(source(), type, 1)) {
+        seconds = Mix_MusicDuration(probe);
+        Mix_FreeMusic(probe);
+    }
+    Mix_Chunk* chunk = seconds && *seconds <= longest ? Mix_LoadWAV_RW(source(), 1) : nullptr;
     if (chunk && chunk->alen >= frameSize) return std::shared_ptr<const DecodedSound>(new DecodedSound(chunk));
     error = seconds > longest ? "the sound is too long" : std::string("the sound is damaged: ") + SDL_GetError();
     if (chunk) Mix_FreeChunk(chunk);

@@ -5,7 +5,6 @@
 #include "coe/Anywhere.h"
 #include "coe/ComboBox.h"
 #include "core/Defs.h"
-#include "core/GameLine.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
@@ -144,7 +143,7 @@ void MyInfoUI::onEquip() { ask(CsKeys::QCMD_AUTO_EQUIP, {this, &MyInfoUI::onDone
 void MyInfoUI::onDropped(coe::DragDropEvent& event) {
     event.stop();
     if (event.source != &MyItemsUI::inst()) return;
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_USE_ITEM, myself, "", event.data["rid"].str());
+    askUncovered(CsKeys::QCMD_USE_ITEM, {}, myself, "", event.data["rid"].str());
 }
 
 // ---- the realm
