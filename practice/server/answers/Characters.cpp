@@ -22,7 +22,7 @@ namespace {
 constexpr int refused = 1, lastStage = 3, highestRealm = 60;
 constexpr const char* newCharacter = R"({
     "mxq": 1000, "atsd": 1.2, "jj_lvl": 0, "jj_jd": 1, "jj_ts": 1,
-    "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能进入下一重境界。",
+    "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能再上一重。",
     "tl": 100, "xq_lvl": 0, "xq_exp": 0, "xq_uexp": 400, "pk": 1})";
 
 // What others have reached by now.
