@@ -8,6 +8,7 @@
 #include "core/GameLine.h"
 #include "core/ports/GamePort.h"
 #include "stage/base/Single.h"
+#include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
 namespace core {
@@ -35,6 +36,7 @@ private:
         Asking::Heard done;
         std::vector<Value> arguments;
         bool covers;
+        double asked;          // when
         bool ended = false;    // no longer waits; only its result counts
         bool granted = false;  // its result has come, its data may follow
     };
@@ -50,6 +52,7 @@ private:
     Place find(F&& fits) {
         return std::ranges::find_if(questions_, fits);
     }
+    void forgetLost(int request);
     void onResult(int request, const Value& result);
     void onMessage(int message, const Value& data);
     void onLineEnded();
@@ -109,7 +112,7 @@ void Questions::add(Asking* who, int request, const Asking::Heard& done, const s
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
-    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers});
+    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers, Clock::running()});
     cover(who);
 }
 
@@ -143,7 +146,19 @@ bool Questions::answeredByData(const Asking* who, int request) const {
     return false;
 }
 
+// Where one answer was lost, the next ones must not all be taken for those before.
+void Questions::forgetLost(int request) {
+    constexpr double patience = 20000;
+    const double recently = Clock::running() - patience;
+    const auto isNew = [&](const Question& one) { return one.request == request && one.asked > recently; };
+    if (std::ranges::none_of(questions_, isNew)) return;
+    std::erase_if(questions_, [&](const Question& one) {
+        return one.request == request && !isNew(one) && (one.ended || !one.covers);
+    });
+}
+
 void Questions::onResult(int request, const Value& result) {
+    forgetLost(request);
     const Place first = find([&](const Question& one) { return one.request == request && !one.granted; });
     if (first == questions_.end()) return;
     const Question question = *first;

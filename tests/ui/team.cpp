@@ -145,6 +145,19 @@ TEST_F(Teams, ThatAreNotThereCloseTheirWindow) {
     EXPECT_FALSE(TeamDetailUI::inst().isShowing());
 }
 
+TEST_F(Teams, AreFoundedAfterAnAnswerWasLost) {
+    open();
+    hold(CsKeys::QCMD_TEAM_CREATE);
+    press("创建");
+    window.hide();
+    Clock::advance(30000);
+    open();
+    press("创建");
+    EXPECT_TRUE(window.modalWaiting());
+    answer(CsKeys::QCMD_TEAM_CREATE, 1, "现在不行");
+    EXPECT_FALSE(window.modalWaiting());
+}
+
 // Two taps in quick succession: the first team's members come late.
 TEST_F(Teams, AreNotMistakenForTheOneBefore) {
     TeamDetailUI& members = TeamDetailUI::inst();
