@@ -111,6 +111,12 @@ struct Journey : testing::Test {
         if (what == "QCMD_VIEW_USER") return player->ask(CsKeys::QCMD_VIEW_USER, {"u1"});
         if (what == "QCMD_EQUIP_XJ") return player->ask(CsKeys::QCMD_EQUIP_XJ, {weapon()});
         if (what == "QCMD_TEAM_CREATE") return player->send(CsKeys::QCMD_TEAM_CREATE);
+        if (what == "QCMD_AUTO_EQUIP") {
+            Packet self;
+            self.writeByte(0);
+            self.writeString("");
+            return player->send(CsKeys::QCMD_AUTO_EQUIP, self);
+        }
         if (what == "QCMD_DAILY_TARGET") return player->send(CsKeys::QCMD_DAILY_TARGET, one);
         if (what == "QCMD_GET_MALL_ITEMS") return player->send(CsKeys::QCMD_GET_MALL_ITEMS, one);
         if (what == "yu_qiao" || what == "hshy") {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "core/CsKeys.h"
 #include "core/Defs.h"
@@ -97,24 +98,26 @@ void takeOffItem(World& world, Session& session, Role& role, Packet& request) {
     session.result(CsKeys::QCMD_TAKE_OFF, done ? 0 : refused, done ? "" : "没有穿着这件装备");
 }
 
-// The best weapon and the best clothes of the bag.
+// The best weapon, and for each part of the body the best that the bag has for it.
 void equip(World& world, Session& session, Role& role) {
+    struct Piece {
+        std::string rid;
+        int level;
+    };
+    std::map<std::string, Piece> best;
+    for (const List* items : {&wornBy(role), &itemsOf(role)})
+        for (const Value& item : *items) {
+            const std::string rid = item["rid"].str(), id = game::Utils::getIdFromRid(rid);
+            const std::string type = core::Defs::getString("item", id, "type");
+            const int level = core::Defs::getInt("item", id, "use_lvl");
+            if (!isWearable(rid) || core::Defs::getInt("item", id, "use_fct") > 3) continue;  // what pets wear
+            Piece& one = best[type.starts_with("bingqi") ? "bingqi" : type];
+            if (level <= role.level && (one.rid.empty() || level > one.level)) one = {rid, level};
+        }
     bool better = false;
-    for (const char* type : {"bingqi", "fangju"}) {
-        std::string best;
-        int highest = -1;
-        for (const List* items : {&itemsOf(role), &wornBy(role)})
-            for (const Value& item : *items) {
-                const std::string id = game::Utils::getIdFromRid(item["rid"].str());
-                const int level = core::Defs::getInt("item", id, "use_lvl");
-                if (game::Utils::getItemMainType(core::Defs::getString("item", id, "type")) != type) continue;
-                if (core::Defs::getInt("item", id, "use_fct") > 3 || level <= highest) continue;  // what pets wear
-                if (level > role.level) continue;
-                highest = level;
-                best = item["rid"].str();
-            }
-        if (!findItem(role, best) || !wear(role, best)) continue;
-        changeClothes(world, role, best, true);
+    for (const auto& [part, piece] : best) {
+        if (!findItem(role, piece.rid) || !wear(role, piece.rid)) continue;
+        changeClothes(world, role, piece.rid, true);
         better = true;
     }
     session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better ? "换装成功" : "已经穿着最好的装备");
