@@ -196,7 +196,7 @@ int wornBy(const Record& pet, const char* attribute) {
 
 // It helps its master, and is no match for what he fights with.
 int attackOf(const Record& pet) {
-    return 4 + 3 * pet.integer("lvl") + pet.integer("at_zz") / 100 + wornBy(pet, "at") / 2;
+    return 3 + 4 * pet.integer("lvl") + pet.integer("at_zz") / 100 + wornBy(pet, "at") / 2;
 }
 
 void teach(World& world, const Role& role, const CompanionKind& kind, Record& companion, int experience) {

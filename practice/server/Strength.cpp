@@ -42,7 +42,7 @@ Strength strengthOf(const Role& role) {
 Strength strengthOfMonster(const std::string& definition) {
     constexpr int ofBosses = 5;
     const int level = Defs::getInt("robot", definition, "lvl", 1);
-    return {(100 + 40 * level) * (isBoss(definition) ? ofBosses : 1), 10 + 6 * level, 3 * level};
+    return {(60 + 45 * level) * (isBoss(definition) ? ofBosses : 1), 8 + 6 * level, 3 * level};
 }
 
 bool isBoss(const std::string& definition) { return Defs::getDef("robot", definition)->has("cry"); }

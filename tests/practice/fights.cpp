@@ -101,7 +101,7 @@ TEST_F(Fights, BossesThrowBackWhoStaysNearAfterTheirCry) {
     standAt(2);
     tiger.enemy = "u1";
     ASSERT_TRUE(journey.until([&] { return tiger.gathers; }));
-    EXPECT_TRUE(journey.until([&] { return test::textsIn(&journey.world()).find("退开") != std::string::npos; }))
+    EXPECT_TRUE(journey.until([&] { return test::textsIn(&journey.world()).find("虎啸") != std::string::npos; }))
         << "in a speech bubble";
     const int health = me().hp;
     ASSERT_TRUE(journey.until([&] { return !tiger.gathers; }));
