@@ -151,8 +151,13 @@ Cell Land::besideOthers(const Role& role, const std::string& scene, Cell cell) {
     return cell;
 }
 
-static constexpr int64_t day = 24 * 3600;
-int64_t Land::time() { return int64_t(Clock::wall() / 1000) % day; }
+static constexpr int hourLength = 3600, day = 24 * hourLength, clientAhead = 8;
+
+int64_t Land::time() {
+    constexpr int faster = 24, noon = 12 - clientAhead;
+    return (noon * hourLength + int64_t(Clock::running()) * faster / 1000) % day;
+}
+int Land::hour() { return static_cast<int>(time() / hourLength + clientAhead) % 24; }
 int Land::today() { return static_cast<int>(int64_t(Clock::wall() / 1000) / day); }
 
 Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
@@ -216,6 +221,9 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     things->set("rbs", hostile);
     things->set("gt", time());
     things->set("wea", weather);
+    constexpr int dawn = 6, dusk = 19;
+    const bool dark = hour() < dawn || hour() >= dusk;
+    if (lively && dark && places(scene)["night"].truthy()) things->set("src", places(scene)["night"]);
     if (Defs::globals()->get("maps")[Defs::getString("scene", scene, "map")]["type"].integer() == dungeon) {
         things->set("etp", dungeonOfOne);
         things->set("ft", 1800);  // seconds in which it is to be done

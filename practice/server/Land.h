@@ -73,8 +73,10 @@ public:
     // Of the people whom nobody plays, those who walk about.
     const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
     int weather = 0;
-    static int64_t time();  // seconds since midnight
-    static int today();     // days since 1970
+    // A day lasts an hour, and the first begins at noon. Daily things follow the real days, since 1970.
+    static int64_t time();  // as the client wants it, in seconds
+    static int hour();      // as the client shows it
+    static int today();
     // Somebody leapt onto another layer.
     std::function<void(const Visitor&)> onShifted;
 

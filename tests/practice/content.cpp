@@ -6,8 +6,10 @@
 #include "game/json/JSONrev.h"
 #include "game/jta/AniDef.h"
 #include "game/world/effect/SkillEffectDef.h"
+#include "practice/server/World.h"
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
+#include "stage/loop/Clock.h"
 #include "support/Folders.h"
 #include "support/Resources.h"
 
@@ -113,6 +115,24 @@ TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {
             EXPECT_TRUE(Defs::all->record("robot")->has(rid.substr(0, rid.find('@')))) << rid;
         }
     });
+}
+
+TEST_F(PracticeWorld, LooksDifferentAfterDark) {
+    constexpr double minute = 60000;
+    Clock::makeVirtual();
+    auto world = make<practice::World>(test::built());
+    world->roles.push_back(world->people.front());
+    auto picture = [&](const char* scene) { return world->firstThings(world->roles.front(), scene)["src"].str(); };
+    world->land->lively = true;
+    EXPECT_EQ(picture("s1"), "");  // it begins at noon
+    Clock::advance(18 * minute);
+    EXPECT_EQ(picture("s98"), "");  // where it is always dark
+    const std::string night = picture("s1");
+    ASSERT_NE(night, "");
+    for (const char* file : {".dat", ".zip"}) EXPECT_TRUE(files::exists(resources + "maps/" + night + file));
+    EXPECT_TRUE(files::exists(resources + "maps/thumb/" + night + ".jpg"));
+    Clock::advance(28 * minute);
+    EXPECT_EQ(picture("s1"), "");
 }
 
 // The layers of a player share one playback: they need the same frames at the same speed.

@@ -107,7 +107,7 @@ void readLooks(Element& element, const Layers& layers) {
             if (element.frames.empty()) fail(node, "a clip needs a frame");
         } else {
             double count = number(node);
-            if (count < 1 || count > 1000) fail(node, "a clip has 1 to 1000 frames");
+            if (count < 1 || count > 5000) fail(node, "a clip has 1 to 5000 frames");
             element.frames.assign(size_t(count), skin);
             element.series = !skin.empty();
         }

@@ -4,6 +4,7 @@
 
 #include "content/Scene.h"
 #include "content/Tables.h"
+#include "Skin.h"
 #include "effects/Effect.h"
 #include "figures/Figure.h"
 #include "figures/Portraits.h"
@@ -12,6 +13,7 @@
 #include "icons/Icons.h"
 #include "scenes/Floating.h"
 #include "scenes/Landscape.h"
+#include "scenes/WorldMap.h"
 #include "stage/files/Files.h"
 
 using namespace drawing;
@@ -25,6 +27,7 @@ constexpr const char* help =
     "world_painter skins FIGURE.yaml SKIN                     a person for layouts: SKIN.svg and SKIN_head.svg\n"
     "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
     "world_painter floating SCENE.yaml MAPS NAME DONE         a floating scene, and where one can stand on it\n"
+    "world_painter map LANDS.yaml SKIN                        the map of the world for layouts: SKIN.svg\n"
     "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
 
 void paintScene(const std::string& source, const std::string& maps, const std::string& name,
@@ -33,7 +36,13 @@ void paintScene(const std::string& source, const std::string& maps, const std::s
     Ref<Image> picture = landscape.paint();
     content::PathGrid grid = landscape.grid();
     content::writeScene(maps, name, *picture, grid);
-    files::write(places, bytesOf(game::JSONrev::encode(landscape.places(grid))));
+    const Value all = landscape.places(grid);
+    if (Ref<Image> night = landscape.paintNight()) {
+        const std::string nightName = name + "_night";
+        content::writeScene(maps, nightName, *night, grid);
+        all.record()->set("night", nightName);
+    }
+    files::write(places, bytesOf(game::JSONrev::encode(all)));
 }
 
 Value readRecord(const std::string& source) {
@@ -77,6 +86,8 @@ int main(int count, char** arguments) {
         } else if (command == "floating" && count == 6) {
             drawFloating(*readRecord(given[1]).record(), given[2], given[3]);
             files::write(given[4], {});
+        } else if (command == "map" && count == 4) {
+            saveSkin(*paintMap(content::readYaml(std::string(textOf(files::read(given[1]))))), given[2]);
         } else if (command == "figure" && count == 6) {
             paintFigure(given[1], given[2], given[3], given[4]);
         } else if (command == "proof" && count > 3) {

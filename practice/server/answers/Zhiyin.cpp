@@ -39,7 +39,7 @@ constexpr Activity activities[] = {
 
 bool isOn(const Activity& activity) {
     constexpr int day = 24;
-    const int hour = static_cast<int>(Land::time() / 3600);
+    const int hour = Land::hour();
     return (hour >= activity.from && hour < activity.to) || hour + day < activity.to;
 }
 

@@ -58,7 +58,7 @@ struct HumanLook {
     bool fine = false;  // a weapon that has a name
 };
 
-constexpr int bodyLayer = 0, weaponLayer = 1;
+constexpr int bodyLayer = 0, weaponLayer = 1, mountLayer = 2;
 
 void addHuman(Model& model, const HumanLook& look, const HumanPose& pose);
 // Only what the right hand would hold.

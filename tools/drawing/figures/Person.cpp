@@ -1,5 +1,8 @@
 #include "Person.h"
 
+#include <utility>
+
+#include "Beast.h"
 #include "Fields.h"
 #include "Poses.h"
 
@@ -56,6 +59,18 @@ void addWorkplace(Model& model, const std::string& gesture, float part) {
         model.limb({{from, .8f}, {from + out * 4, .4f}}, rgb(0xffe27a), rgb(0xff9a3c));
     }
     model.lined = model.lit = true;
+}
+
+// What a mount hides of its rider, who is drawn after it: a back and a neck that all of them have. Nothing of it is
+// seen, because it is on a layer of its own.
+void addMount(Model& model) {
+    const int layer = std::exchange(model.layer, mountLayer);
+    // From the ground below the mount to that of the rider's pictures.
+    model.at = {0, 2, 22};
+    addBeastBody(model, {.length = 56, .height = 42, .girth = 11.5f, .neck = 22, .head = 10, .snout = 7, .tail = "short"},
+                 {});
+    model.at = {};
+    model.layer = layer;
 }
 
 // The manner of fighting that a weapon asks for.
@@ -170,6 +185,7 @@ void Person::pose(Model& model, int action, float part) const {
         model.at = Vec{0, 0, 19 + rise} * look_.size;
         if (action == action::walk) pose.lean = .16f, pose.sway = 6;
     }
+    if (pose.seat == HumanPose::Seat::astride) addMount(model);
     addHuman(model, look_, pose);
     if (action == action::stand) addWorkplace(model, gesture_, part);
 }

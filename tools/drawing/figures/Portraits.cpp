@@ -1,30 +1,17 @@
 #include "Portraits.h"
 
-#include <openssl/evp.h>
-
 #include <algorithm>
 
 #include "IconFile.h"
 #include "Ink.h"
 #include "Person.h"
-#include "stage/files/Files.h"
+#include "Skin.h"
 
 namespace drawing {
 
 using namespace stage;
 
 namespace {
-
-// Skins are SVG drawings, which may hold a picture.
-void saveSkin(const Image& picture, const std::string& path) {
-    const Bytes png = picture.encodePng();
-    std::string text(4 * ((png.size() + 2) / 3) + 1, 0);
-    text.resize(size_t(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), png.data(), int(png.size()))));
-    const std::string size =
-        "width=\"" + std::to_string(picture.width()) + "\" height=\"" + std::to_string(picture.height()) + "\"";
-    files::write(path + ".svg", bytesOf("<svg xmlns=\"http://www.w3.org/2000/svg\" " + size + "><image " + size +
-                                        " href=\"data:image/png;base64," + text + "\"/></svg>\n"));
-}
 
 // What is drawn of the model, in a picture with room for all that moves there.
 Ref<Image> placed(const Image& drawn, int width, int height, double top) {

@@ -40,7 +40,8 @@ Landscape::Landscape(const Value& value) : source_(value), chance_(1) {
     ground_.settle();
     haze_ = float(source->num("haze"));
     dusk_ = float(source->num("dusk"));
-    kept_.push_back(point(source->get("arrive")));
+    night_ = float(source->num("night"));
+    if (source->has("arrive")) kept_.push_back(point(source->get("arrive")));
     for (const char* key : {"exits", "people", "guests", "operations"})
         each(*source, key, [&](const Value& item) { kept_.push_back(point(item["at"])); });
     if (const Record* bridge = source->record("light_bridge"))

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 
 #include "Ground.h"
@@ -17,6 +18,8 @@ public:
     explicit Landscape(const stage::Value& source);
 
     stage::Ref<stage::Image> paint();
+    // After paint(): the same place after dark; null where it always looks the same.
+    stage::Ref<stage::Image> paintNight() const;
     // After paint(): people behind trees and houses are seen half, so it must be known what covers what.
     content::PathGrid grid() const;
     // Who and what the servers put there, by cells and with the keys of their messages: "arrive", the
@@ -48,7 +51,8 @@ private:
     const Drawn& drawn(const Thing& thing);
     void scatterLeaves(stage::Image& picture, const Thing& thing);
     void mirror(stage::Image& picture, const Drawing& drawing, const Thing& thing) const;
-    void veil(stage::Image& picture) const;
+    stage::Ref<stage::Image> inAir(float late) const;
+    void veil(stage::Image& picture, float late) const;
     bool onLightBridge(float x, float y) const;
     static bool stands(const Thing& thing, double x, double y);
 
@@ -60,10 +64,13 @@ private:
     Ground::Path bridge_;    // that appears later; nothing of it is painted
     float haze_ = 0;         // how thick the mist is that drifts over the scene
     float dusk_ = 0;         // how late it is
+    float night_ = 0;        // and after dark; 0 where that makes no difference
     std::vector<Vec> kept_;  // where people stand and come
     Chance chance_;
     std::vector<Thing> things_;
     std::map<std::string, Drawn> drawn_;
+    stage::Ref<stage::Image> bare_;   // without the air and its light
+    std::optional<Light> light_;
     stage::Ref<stage::Image> cover_;  // opaque where a tall thing was painted; its colour is where it stands
 };
 

@@ -32,7 +32,7 @@ Ref<Image> Landscape::paint() {
         picture->copyFrom(*drawing.image, drawing.image->rect(),
                           {thing.at.x - drawing.ground.x, thing.at.y - drawing.ground.y}, true);
     };
-    Light light(picture->width(), picture->height());
+    Light& light = light_.emplace(picture->width(), picture->height());
     for (const Thing& thing : things_) {
         light.shade(drawn(thing).shade, thing.at);
         if (thing.foot.shines > 0) light.lamp(thing.at, thing.foot.shines);
@@ -50,8 +50,16 @@ Ref<Image> Landscape::paint() {
                     cover_->setPixel(x + int(thing.at.x - drawing.ground.x), y + int(thing.at.y - drawing.ground.y),
                                      0xff000000 | uint32_t(std::max(0.f, thing.at.y)));
     }
-    veil(*picture);
-    light.dusk(*picture, dusk_);
+    bare_ = picture;
+    return inAir(dusk_);
+}
+
+Ref<Image> Landscape::paintNight() const { return night_ > 0 ? inAir(night_) : nullptr; }
+
+Ref<Image> Landscape::inAir(float late) const {
+    Ref<Image> picture = bare_->copy();
+    veil(*picture, late);
+    light_->dusk(*picture, late);
     return picture;
 }
 
@@ -98,7 +106,7 @@ void Landscape::mirror(Image& picture, const Drawing& drawing, const Thing& thin
 }
 
 // Mist around the scene, and a little in its air.
-void Landscape::veil(Image& picture) const {
+void Landscape::veil(Image& picture, float late) const {
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             float mist = ground_.mist(float(x), float(y));
@@ -109,7 +117,7 @@ void Landscape::veil(Image& picture) const {
             if (mist <= 0) continue;
             uint32_t& pixel = picture.pixels()[y * picture.stride() + x];
             Vec paper =
-                mix(rgb(0xe9f0e6), rgb(0xcfe0da), clouds(float(x) / 300, float(y) / 90, 3, 95)) * (1 - dusk_ * .55f);
+                mix(rgb(0xe9f0e6), rgb(0xcfe0da), clouds(float(x) / 300, float(y) / 90, 3, 95)) * (1 - late * .55f);
             Vec tone = mix(rgb(pixel & 0xffffff), paper, mist * .94f);
             pixel = 0xff000000 | uint32_t(tone.x * 255) << 16 | uint32_t(tone.y * 255) << 8 | uint32_t(tone.z * 255);
         }

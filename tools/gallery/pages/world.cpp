@@ -119,6 +119,18 @@ static void rider(Sprite& page, const std::string& mount, bool flies, double x, 
                flies ? AniDef::SITTED : AniDef::RIDE_STAND);
 }
 
+// What goes on legs hides a part of its rider, whichever way it looks.
+static Ref<Sprite> buildRiders() {
+    Ref<Sprite> page = meadow();
+    int row = 0;
+    for (const char* mount : {"m1", "m3", "m9", "m109"}) {
+        for (int direction = 1; direction <= 8; ++direction)
+            rider(*page, std::string("mounts/") + mount, false, -70 + direction * 155, 160 + row * 178, direction);
+        ++row;
+    }
+    return page;
+}
+
 static Ref<Sprite> buildVillage() {
     Ref<Sprite> page = scene("s1", 880, 560);
     person(*page, "npc/r5", 550, 340, 5);
@@ -214,6 +226,7 @@ static Page skills("world-skills", "", buildSkills);
 static Page fishing("world-fishing", "", buildFishing);
 static Page players("world-players", "", buildPlayers);
 static Page creatures("world-creatures", "", buildCreatures);
+static Page riders("world-riders", "", buildRiders);
 static Page village("world-village", "", buildVillage);
 static Page bamboo("world-bamboo", "", buildBamboo);
 
