@@ -2,9 +2,9 @@
 #include <filesystem>
 #include <iostream>
 
+#include "Skin.h"
 #include "content/Scene.h"
 #include "content/Tables.h"
-#include "Skin.h"
 #include "effects/Effect.h"
 #include "figures/Figure.h"
 #include "figures/Portraits.h"

@@ -67,8 +67,8 @@ void addMount(Model& model) {
     const int layer = std::exchange(model.layer, mountLayer);
     // From the ground below the mount to that of the rider's pictures.
     model.at = {0, 2, 22};
-    addBeastBody(model, {.length = 56, .height = 42, .girth = 11.5f, .neck = 22, .head = 10, .snout = 7, .tail = "short"},
-                 {});
+    addBeastBody(model,
+                 {.length = 56, .height = 42, .girth = 11.5f, .neck = 22, .head = 10, .snout = 7, .tail = "short"}, {});
     model.at = {};
     model.layer = layer;
 }
@@ -134,7 +134,7 @@ std::vector<Motion> Person::motions() const {
                 {action::attacked, 2, 4},
                 {action::die, 4, 4, 0, {0, 0, 0, 100}},
                 {action::prepare, 4, 6}};
-    return {{action::stand, 3, 24, 0, {}, 1, 1},    {action::walk, 6, 4, 0, {}, 2, 2},
+    return {{action::stand, 5, 24, 0, {}, 1, 1},    {action::walk, 6, 4, 0, {}, 2, 2},
             {action::attack, 5, 4, 2, {}, 1, 1},    {action::attacked, 2, 4},
             {action::die, 4, 4, 0, {0, 0, 0, 100}}, {action::rideStand, 3, 24, 0, {}, 1, 1},
             {action::rideWalk, 6, 3, 0, {}, 2, 2},  {action::prepare, 4, 6},
@@ -173,7 +173,10 @@ void Person::pose(Model& model, int action, float part) const {
             break;
         default:
             pose = poses::gesture(gesture_, part);
-            if (gesture_.empty() && !plays_ && part > .7f) pose.mood = Mood::blinking;
+            if (plays_)
+                poses::lookAbout(pose, part);
+            else if (gesture_.empty() && part > .7f)
+                pose.mood = Mood::blinking;
     }
     if (gesture_.empty() && floats_.empty() && (action == action::stand || action == action::walk))
         poses::carry(pose, style_);

@@ -39,6 +39,12 @@ HumanPose standing(float part) {
     return pose;
 }
 
+void lookAbout(HumanPose& pose, float part) {
+    const float aside = part > .3f && part < .5f ? .45f : part > .7f ? -.35f : 0;
+    pose.glance = aside;
+    pose.twist = aside * .25f;
+}
+
 HumanPose walking(float part, bool female) {
     HumanPose pose;
     const float stride = female ? 9.5f : 11.5f;

@@ -9,6 +9,8 @@ namespace drawing::poses {
 // `part` goes from 0 to 1 over an action. How one fights depends on the weapon: "sword", "blade" or "magic".
 HumanPose standing(float part);
 HumanPose walking(float part, bool female);
+// To one side and, later, to the other.
+void lookAbout(HumanPose& pose, float part);
 // At rest or on the way, a weapon is carried as its owner likes it.
 void carry(HumanPose& pose, const std::string& style);
 HumanPose ready(const std::string& style, float part);

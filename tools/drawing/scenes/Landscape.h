@@ -69,7 +69,7 @@ private:
     Chance chance_;
     std::vector<Thing> things_;
     std::map<std::string, Drawn> drawn_;
-    stage::Ref<stage::Image> bare_;   // without the air and its light
+    stage::Ref<stage::Image> bare_;  // without the air and its light
     std::optional<Light> light_;
     stage::Ref<stage::Image> cover_;  // opaque where a tall thing was painted; its colour is where it stands
 };
