@@ -253,9 +253,9 @@ Builder::Node Builder::text(const Element& element, const Target& target, const 
 std::vector<uint32_t> Builder::looks(const Element& element, const std::vector<std::string>& skins,
                                      const Target& target, const Box& box) {
     std::vector<uint32_t> looks;
-    int steps = element.series ? int(skins.size()) : 1;
     for (size_t i = 0; i < skins.size(); ++i)
-        looks.push_back(look(element, skins[i], target, box, element.series ? int(i) : 0, steps));
+        looks.push_back(
+            look(element, skins[i], target, box, int(i) * element.steps / int(skins.size()), element.steps));
     return looks;
 }
 

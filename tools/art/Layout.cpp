@@ -109,7 +109,9 @@ void readLooks(Element& element, const Layers& layers) {
             double count = number(node);
             if (count < 1 || count > 5000) fail(node, "a clip has 1 to 5000 frames");
             element.frames.assign(size_t(count), skin);
-            element.series = !skin.empty();
+            if (!skin.empty()) element.steps = int(count);
+            // Each stays for a few frames, which makes a smaller file.
+            if (auto pictures = find(layers, "pictures")) element.steps = int(std::clamp(number(pictures), 1.0, count));
         }
     }
     for (auto [key, looks] : {std::pair("over", &element.over), std::pair("down", &element.down)}) {
@@ -165,10 +167,11 @@ void readFlags(Element& element, const Layers& layers) {
 }
 
 const std::set<std::string> known = {
-    "at",      "size",   "fill",     "anchor",     "alpha",    "skin",      "frames",    "over",    "down",
-    "tint",    "icon",   "caption",  "label",      "font",     "color",     "align",     "allowed", "longest",
-    "padding", "bold",   "editable", "multiline",  "password", "pressable", "untouched", "solid",   "hidden",
-    "plays",   "screen", "is-text",  "is-picture", "centered", "on",        "of",        "scaling", "children"};
+    "at",        "size",    "fill",    "anchor",  "alpha",    "skin",      "frames",   "over",
+    "down",      "tint",    "icon",    "caption", "label",    "font",      "color",    "align",
+    "allowed",   "longest", "padding", "bold",    "editable", "multiline", "password", "pressable",
+    "untouched", "solid",   "hidden",  "plays",   "pictures", "screen",    "is-text",  "is-picture",
+    "centered",  "on",      "of",      "scaling", "children"};
 
 void checkKeys(const YAML::Node& map, const std::string& kindKey, const Theme& theme) {
     if (!map.IsMap()) fail(map, "here should be keys and values");

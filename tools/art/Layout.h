@@ -51,7 +51,7 @@ struct Element {
     std::map<std::string, std::vector<double>> sizes;  // in other classes, in their own pixels
 
     std::vector<std::string> frames = {""}, over, down;  // skins; "" shows nothing
-    bool series = false;                                 // the frames are the steps of one skin
+    int steps = 1;                                       // in which the frames show their skin
     std::string tint, icon;
 
     bool text = false, picture = false;

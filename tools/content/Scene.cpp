@@ -12,8 +12,6 @@ namespace content {
 using namespace stage;
 
 namespace {
-constexpr int quality = 88;
-
 // As large as fits; by halves first, so that every pixel of the picture counts.
 Ref<Image> thumbnailOf(Ref<Image> picture) {
     const double part = std::min({1.0, double(ScenePicture::thumbnailWidth) / picture->width(),
@@ -26,7 +24,7 @@ Ref<Image> thumbnailOf(Ref<Image> picture) {
 }
 }  // namespace
 
-ScenePicture cutScene(const Image& picture) {
+ScenePicture cutScene(const Image& picture, int quality) {
     constexpr int side = ScenePicture::pieceSide;
     ZipWriter pieces;
     int number = 0;
@@ -40,8 +38,9 @@ ScenePicture cutScene(const Image& picture) {
     return {encodeJpeg(*thumbnailOf(picture.copy()), quality), pieces.finish()};
 }
 
-void writeScene(const std::string& folder, const std::string& name, const Image& picture, const PathGrid& grid) {
-    ScenePicture cut = cutScene(picture);
+void writeScene(const std::string& folder, const std::string& name, const Image& picture, const PathGrid& grid,
+                int quality) {
+    ScenePicture cut = cutScene(picture, quality);
     files::write(folder + "/" + name + ".dat", grid.write());
     files::write(folder + "/" + name + ".zip", cut.pieces);
     files::write(folder + "/thumb/" + name + ".jpg", cut.thumbnail);

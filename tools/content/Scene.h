@@ -12,9 +12,11 @@ struct ScenePicture {
 
     stage::Bytes thumbnail, pieces;
 };
-ScenePicture cutScene(const stage::Image& picture);
+constexpr int paintingQuality = 88;
+ScenePicture cutScene(const stage::Image& picture, int quality = paintingQuality);
 
 // All that "maps/NAME" stands for, into the folder "maps": NAME.dat, NAME.zip and thumb/NAME.jpg.
-void writeScene(const std::string& folder, const std::string& name, const stage::Image& picture, const PathGrid& grid);
+void writeScene(const std::string& folder, const std::string& name, const stage::Image& picture, const PathGrid& grid,
+                int quality = paintingQuality);
 
 }  // namespace content

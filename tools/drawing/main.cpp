@@ -38,8 +38,9 @@ void paintScene(const std::string& source, const std::string& maps, const std::s
     content::writeScene(maps, name, *picture, grid);
     const Value all = landscape.places(grid);
     if (Ref<Image> night = landscape.paintNight()) {
+        constexpr int quality = 75;  // enough in the dark
         const std::string nightName = name + "_night";
-        content::writeScene(maps, nightName, *night, grid);
+        content::writeScene(maps, nightName, *night, grid, quality);
         all.record()->set("night", nightName);
     }
     files::write(places, bytesOf(game::JSONrev::encode(all)));

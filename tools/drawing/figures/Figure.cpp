@@ -147,6 +147,7 @@ std::unique_ptr<Figure> makeFigure(const Record& source, const std::string& fold
     if (folder == "user") return std::make_unique<Person>(*dressed(source, "2", "2"), true);
     std::string kind = source.str("kind", "person");
     float size = float(source.num("size", 1));
+    if (kind == "person" && folder == "god") return std::make_unique<God>(source);
     if (kind == "person") return std::make_unique<Person>(source, false);
     if (kind == "beast") return std::make_unique<Beast>(source, folder);
     if (kind == "dragon") return std::make_unique<Dragon>(source);

@@ -25,4 +25,13 @@ private:
     std::string style_;    // of fighting
 };
 
+// Stands beside its owner and strikes; the client shows nothing else of it.
+class God : public Person {
+public:
+    explicit God(const stage::Record& source) : Person(source, false) {}
+    std::vector<Motion> motions() const override {
+        return {{action::stand, 3, 24, 0, {}, 1, 1}, {action::attack, 5, 4, 2}};
+    }
+};
+
 }  // namespace drawing
