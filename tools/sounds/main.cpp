@@ -36,14 +36,16 @@ public:
             return band * swell(voice, part);
         });
     }
-    // Metal: tones that die away, the higher the sooner.
+    // Metal, birds and crickets: tones that die away, the higher the sooner; a `trill` has so many beats a second.
     void ring(const Value& voice) {
         const List& tones = *voice["ring"].list();
+        const double trill = voice["trill"].num();
         each(voice, [&](double part, double time) {
             double sum = 0;
             for (size_t i = 0; i < tones.size(); ++i)
                 sum += std::sin(turn * tones.get(i).num() * time) * std::exp(-part * (4 + double(i) * 1.5));
-            return sum / double(tones.size());
+            const double beat = trill > 0 ? std::pow(std::sin(turn / 2 * trill * time), 2) : 1;
+            return sum / double(tones.size()) * beat;
         });
     }
     // A zither plays notes of the five-tone scale, one a beat; 0 is a rest.
@@ -59,15 +61,15 @@ public:
     }
 
     // Without clicks at the ends, and never too loud.
-    std::vector<float> finish(double fade) {
+    std::vector<float> finish(double fade, double loud) {
         const size_t edge = std::min(samples_.size() / 2, size_t(fade * rate));
         double loudest = .01;
         for (double sample : samples_) loudest = std::max(loudest, std::abs(sample));
         std::vector<float> result;
         for (size_t i = 0; i < samples_.size(); ++i) {
             const size_t fromEnd = std::min(i, samples_.size() - 1 - i);
-            const double shown = fromEnd < edge ? double(fromEnd) / double(edge) : 1;
-            result.push_back(float(samples_[i] / loudest * .8 * shown));
+            const double shown = fromEnd < edge ? std::pow(std::sin(turn / 4 * double(fromEnd) / double(edge)), 2) : 1;
+            result.push_back(float(samples_[i] / loudest * loud * shown));
         }
         return result;
     }
@@ -85,9 +87,15 @@ private:
     template <class Sample>
     void each(const Value& voice, Sample sample) {
         const double loud = voice["loud"].num(1), seconds = voice["for"].num(double(samples_.size()) / rate);
-        const size_t start = size_t(voice["at"].num() * rate), count = size_t(seconds * rate);
-        for (size_t i = 0; i < count && start + i < samples_.size(); ++i)
-            samples_[start + i] += loud * sample(double(i) / double(count), double(i) / rate);
+        const size_t count = size_t(seconds * rate);
+        double at = voice["at"].num();
+        for (int times = voice["times"].integer(1); times > 0; --times) {
+            const size_t start = size_t(at * rate);
+            for (size_t i = 0; i < count && start + i < samples_.size(); ++i)
+                samples_[start + i] += loud * sample(double(i) / double(count), double(i) / rate);
+            // Nothing in nature keeps time.
+            at += voice["every"].num() * (1 + .3 * hiss());
+        }
     }
 
     // A string is a noise that goes round and loses its edges.
@@ -132,7 +140,7 @@ void makeSound(const Value& source, const std::string& path) {
         else
             throw Error("a voice is a noise, a ring or a song");
     }
-    write(mix.finish(source["fade"].num(.004)), path);
+    write(mix.finish(source["fade"].num(.004), source["loud"].num(.8)), path);
 }
 
 }  // namespace
