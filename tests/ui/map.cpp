@@ -103,7 +103,7 @@ TEST(Map, SendsThePlayerWhereHeTaps) {
     test.frames(2);
     map.show();
     test.frames(2);
-    EXPECT_EQ(rows(all[2]), (std::vector<std::string>{"锁龙谷", "清溪村"}));
+    EXPECT_EQ(rows(all[2]), (std::vector<std::string>{"锁龙谷", "清溪村", "云顶观"}));
     EXPECT_EQ(static_cast<Bitmap*>(layer->at(0))->image(), test.world().iSmallMap);
 }
 

@@ -71,7 +71,6 @@ void PrivateChatUI::build() {
                               .color = 0xFFFFFF,
                               .align = Align::center});
     title_->setTakesPointer(false);
-    title_->setFitsText(true);
     title_->setWidth(std::min(400.0, panel_->width()));
     title_->setHeight(lines_->y());
     const Rect content = panel_->bounds();
