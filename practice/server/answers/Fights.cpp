@@ -4,7 +4,9 @@
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Companions.h"
+#include "practice/server/Gods.h"
 #include "practice/server/Land.h"
+#include "practice/server/Messages.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Strength.h"
 #include "practice/server/World.h"
@@ -85,7 +87,10 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
     const int blow = blowOf(forceOf(role, origin, skill), other.defence);
     const bool strong = origin == ofPlayer && Chance::between(1, 100) <= strongBlowsOf(role);
     if (strong) world.land->throwBack(*monster, visitor->cell);
-    world.land->strike(companion, *monster, skill, strong ? 2 * blow : blow);
+    // The client leaves it to a god what he does.
+    const std::string seen =
+        origin == mv::GOD ? Defs::getString("god", companionsOf(role).str(gods.name), "kid") : skill;
+    world.land->strike(companion, *monster, seen, strong ? 2 * blow : blow);
 }
 
 void describe(World& world, Session& session, Packet& request) {
