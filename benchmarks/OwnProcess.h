@@ -29,14 +29,17 @@ inline double processorTime() {
     return processorTime(used);
 }
 
-[[noreturn]] inline void report(const std::vector<double>& numbers) {
+// Names say whose the numbers are where that is known only inside.
+[[noreturn]] inline void report(const std::vector<double>& numbers, const std::vector<std::string>& names = {}) {
     for (double number : numbers) std::cout << number << ' ';
+    for (const std::string& name : names) std::cout << name << ' ';
     std::cout << std::endl;
     _exit(0);
 }
 
 struct Turn {
     std::vector<double> numbers;
+    std::vector<std::string> names;
     double time = 0;  // of processors, from its start to its end
 };
 
@@ -57,6 +60,7 @@ inline Turn run(const char* benchmark) {
     close(channel[1]);
     FILE* said = fdopen(channel[0], "r");
     for (double number; std::fscanf(said, "%lf", &number) == 1;) turn.numbers.push_back(number);
+    for (char name[64]; std::fscanf(said, "%63s", name) == 1;) turn.names.emplace_back(name);
     std::fclose(said);
     rusage used{};
     wait4(process, nullptr, 0, &used);

@@ -35,8 +35,13 @@ void LoadingWait::leaveFree(const Rect& place) {
 
 void LoadingWait::draw() {
     const double below = height_ - free_.bottom(), beside = width_ - free_.right();
-    graphics().clear().fill(0, alpha_).rect(0, 0, width_, free_.y).rect(0, free_.bottom(), width_, below);
-    graphics().rect(0, free_.y, free_.x, free_.height).rect(free_.right(), free_.y, beside, free_.height);
+    graphics().clear();
+    // Plain rectangles, each an area of its own, need no picture as large as the window.
+    for (const Rect& side : {Rect{0, 0, width_, free_.y},
+                             {0, free_.bottom(), width_, below},
+                             {0, free_.y, free_.x, free_.height},
+                             {free_.right(), free_.y, beside, free_.height}})
+        if (!side.empty()) graphics().fill(0, alpha_).rect(side.x, side.y, side.width, side.height);
     spinner_->setPosition(width_ / 2, height_ / 2);
 }
 

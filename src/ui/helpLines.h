@@ -9,9 +9,10 @@ namespace ui {
 inline stage::Value helpLines(const char* key) {
     std::string lines;
     const stage::List* texts = core::Texts::g[key].list();
-    for (size_t i = 1; texts && i < texts->size(); ++i)
-        lines += std::string("   <font color='") + (i % 2 ? "#ffe0e5" : "#ffff99") + "'>" + texts->get(i).str() +
-                 "</font><br/>";
+    for (size_t i = 1; texts && i < texts->size(); ++i) {
+        const std::string color = i % 2 ? "#ffe0e5" : "#ffff99";
+        lines += "   <font color='" + color + "'>" + texts->get(i).str() + "</font><br/>";
+    }
     return stage::makeRecord({{"title", core::Texts::g[key][0]}, {"desc", lines}});
 }
 

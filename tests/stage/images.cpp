@@ -159,6 +159,11 @@ TEST(Images, StretchTheMiddleOfNineSlices) {
     EXPECT_EQ(rowsOf(*source->nineSlice({1, 1, 1, 1}, 2, 2)), (std::vector<std::vector<uint32_t>>{{a, a}, {a, a}}));
     EXPECT_EQ(rowsOf(*imageOf({{a, b}})->nineSlice({0, 0, 2, 1}, 4, 1)),
               (std::vector<std::vector<uint32_t>>{{a, a, b, b}}));
+    // Smoothed, a quarter and three quarters of the way; what can't be seen has no colour to add.
+    EXPECT_EQ(rowsOf(*imageOf({{0xFF000000, white}})->nineSlice({0, 0, 2, 1}, 4, 1, true)),
+              (std::vector<std::vector<uint32_t>>{{0xFF000000, 0xFF404040, 0xFFBFBFBF, white}}));
+    EXPECT_EQ(rowsOf(*imageOf({{0, 0xFFFF0000}})->nineSlice({0, 0, 2, 1}, 4, 1, true)),
+              (std::vector<std::vector<uint32_t>>{{0, 0x40FF0000, 0xBFFF0000, 0xFFFF0000}}));
 }
 
 TEST(Images, ChangeColoursByMatrix) {

@@ -94,7 +94,7 @@ void offer(Role& role, Record& person) {
     if (!person.list("ops")) person.set("ops", make<List>());
     person.list("ops")->add(makeRecord({{"id", "buy_mount"},
                                         {"name", "买下灵角白鹿"},
-                                        {"cf", std::string("花") + price + "两银子，买下灵角白鹿吗？"},
+                                        {"cf", "花" + std::string(price) + "两银子，买下灵角白鹿吗？"},
                                         {"arg", deer}}));
 }
 

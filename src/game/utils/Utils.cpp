@@ -42,8 +42,11 @@ std::string Utils::formatDate(double milliseconds) {
 
 std::string Utils::formatPrice(std::string_view digits) {
     if (digits.starts_with('-')) return "-" + formatPrice(digits.substr(1));
-    std::string price(digits);
-    for (size_t i = digits.size(); i > 3;) price.insert(i -= 3, ",");
+    std::string price;
+    for (size_t left = digits.size(); left > 0; --left) {
+        if (!price.empty() && left % 3 == 0) price += ',';
+        price += digits[digits.size() - left];
+    }
     return price;
 }
 

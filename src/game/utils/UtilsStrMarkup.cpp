@@ -14,7 +14,7 @@ constexpr int mostTagsInValues = 100;
 
 struct Tag {
     std::string name;  // in upper case
-    std::optional<std::string> value;
+    std::optional<std::string_view> value;
     bool closing = false;
 
     explicit Tag(std::string_view text) {
@@ -56,11 +56,11 @@ std::string quoted(std::string_view value) {
     return result + "\"";
 }
 
-std::string fontSize(const std::string& value) {
+std::string fontSize(std::string_view value) {
     if (value == "normal") return std::to_string(UtilsStr::UBB_NORMAL_FONT_SIZE);
     if (value == "small") return std::to_string(UtilsStr::UBB_SMALL_FONT_SIZE);
     if (value == "large") return std::to_string(UtilsStr::UBB_LARGE_FONT_SIZE);
-    if (!value.starts_with('+') && !value.starts_with('-')) return value;
+    if (!value.starts_with('+') && !value.starts_with('-')) return std::string(value);
     int64_t by = stage::whole(stage::textNumber(value.substr(1)));
     return std::to_string(UtilsStr::UBB_SMALL_FONT_SIZE + (value[0] == '+' ? by : -by));
 }

@@ -1,0 +1,100 @@
+// Every screen of the game, opened for the first time in a run: the slowest frame of each opening, and the memory in
+// use when all of them have been open.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <ctime>
+#include <map>
+
+#include "benchmarks/OwnProcess.h"
+#include "stage/draw/MemoryScreen.h"
+#include "stage/loop/Frames.h"
+#include "support/Screens.h"
+
+namespace {
+
+using namespace stage;
+
+constexpr int screenWidth = 1280, screenHeight = 720, turns = 3, told = 6;
+constexpr double longestFrame = 33, mostMemory = 150;  // ms, MB
+
+// Of the thread that draws: what workers do holds nobody up.
+double threadTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+double heap() {
+    const struct mallinfo2 used = mallinfo2();
+    return double(used.uordblks + used.hblkhd) / 1e6;
+}
+
+// The longest time that passes from one picture to the next, or from the beat of a frame to its picture: answers of the
+// servers, timers and drawing.
+struct SlowestFrame : MemoryScreen {
+    SlowestFrame() : MemoryScreen(screenWidth, screenHeight) {}
+    void onMade() override { Frames::each().add({this, &SlowestFrame::pass}); }
+    void end() override {
+        MemoryScreen::end();
+        pass();
+    }
+    void pass() {
+        const double now = threadTime();
+        slowest = std::max(slowest, now - start);
+        start = now;
+    }
+    double start = threadTime(), slowest = 0;
+};
+
+[[noreturn]] void openAll() {
+    std::vector<std::string> names;
+    std::vector<double> numbers;
+    test::Screens player(screenWidth, screenHeight);
+    auto frame = make<SlowestFrame>();
+    player.stage.open(frame);
+    player.visit([&](const std::string& screen) {
+        frame->pass();
+        names.push_back(screen);
+        numbers.push_back(frame->slowest);
+        frame->slowest = 0;
+    });
+    numbers.push_back(heap());
+    own_process::report(numbers, names);
+}
+
+double median(std::vector<double> all) {
+    std::ranges::sort(all);
+    return all[all.size() / 2];
+}
+
+void firstOpenings(benchmark::State& state) {
+    if (own_process::inside()) openAll();
+    std::map<std::string, std::vector<double>> frames;
+    std::vector<double> memory;
+    for (auto _ : state) {
+        const own_process::Turn turn = own_process::run("firstOpenings");
+        state.SetIterationTime(turn.time);
+        if (turn.names.empty() || turn.numbers.size() != turn.names.size() + 1)
+            return state.SkipWithError("the screens did not open");
+        for (size_t i = 0; i < turn.names.size(); ++i) frames[turn.names[i]].push_back(turn.numbers[i]);
+        memory.push_back(turn.numbers.back());
+    }
+    std::vector<std::pair<double, std::string>> slowest;
+    for (const auto& [screen, times] : frames) slowest.emplace_back(median(times), screen);
+    std::ranges::sort(slowest, std::greater());
+    for (size_t i = 0; i < told && i < slowest.size(); ++i) state.counters[slowest[i].second] = slowest[i].first;
+    state.counters["screens"] = double(slowest.size());
+    state.counters["heap_MB"] = median(memory);
+    // An error hides the counters, so it says them itself.
+    std::string error;
+    if (slowest[0].first > longestFrame)
+        error = slowest[0].second + " opens too slowly: " + std::to_string(slowest[0].first) + " ms";
+    else if (median(memory) > mostMemory)
+        error = "closed screens keep too much memory: " + std::to_string(median(memory)) + " MB";
+    if (!error.empty()) state.SkipWithError(error.c_str());
+}
+BENCHMARK(firstOpenings)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(turns);
+
+}  // namespace
