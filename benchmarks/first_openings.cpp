@@ -8,6 +8,7 @@
 #include <map>
 
 #include "benchmarks/OwnProcess.h"
+#include "stage/draw/KeptImage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/loop/Frames.h"
 #include "support/Screens.h"
@@ -60,6 +61,9 @@ struct SlowestFrame : MemoryScreen {
         numbers.push_back(frame->slowest);
         frame->slowest = 0;
     });
+    // A moment later, what was closed has let go of its pictures.
+    Clock::advance(2 * KeptImage::keptFor);
+    player.frames(2);
     numbers.push_back(heap());
     own_process::report(numbers, names);
 }

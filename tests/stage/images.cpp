@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "stage/base/Error.h"
-#include "stage/draw/Image.h"
+#include "stage/draw/KeptImage.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
@@ -164,6 +164,24 @@ TEST(Images, StretchTheMiddleOfNineSlices) {
               (std::vector<std::vector<uint32_t>>{{0xFF000000, 0xFF404040, 0xFFBFBFBF, white}}));
     EXPECT_EQ(rowsOf(*imageOf({{0, 0xFFFF0000}})->nineSlice({0, 0, 2, 1}, 4, 1, true)),
               (std::vector<std::vector<uint32_t>>{{0, 0x40FF0000, 0xBFFF0000, 0xFFFF0000}}));
+}
+
+TEST(Images, ThatCanBeMadeAgainAreLetGoWhenNobodyAsksForThem) {
+    Clock::makeVirtual();
+    const Ref<Image> elsewhere = make<Image>(1, 1);
+    KeptImage shown, closed, shared;
+    KeptImage::letGo();
+    shown.set(make<Image>(1, 1));
+    closed.set(make<Image>(1, 1));
+    shared.set(elsewhere);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(shown.get());
+        Clock::advance(0.6 * KeptImage::keptFor);
+        KeptImage::letGo();
+    }
+    EXPECT_TRUE(shown.get());
+    EXPECT_FALSE(closed.get());
+    EXPECT_EQ(shared.get(), elsewhere.get());
 }
 
 TEST(Images, ChangeColoursByMatrix) {

@@ -29,6 +29,12 @@ void ArtClip::onMade() {
     if (node_.is(Flag::plays)) play();
 }
 
+// Its picture may have been let go meanwhile.
+void ArtClip::setStage(Stage* stage) {
+    Clip::setStage(stage);
+    if (stage && shows()) source_->prepare(look_);
+}
+
 void ArtClip::addParts() {
     for (const ArtFile::Node& node : node_.children) {
         Ref<DisplayObject> child = source_->create(node);
@@ -63,7 +69,7 @@ void ArtClip::showLook() {
     uint32_t picture = looks[size_t(currentFrame() - 1)];
     if (picture == look_) return;
     look_ = picture;
-    image_ = {};
+    if (shows()) source_->prepare(look_);
     changed(true);
 }
 
@@ -80,8 +86,8 @@ void ArtClip::paintOwn(Painter& painter) {
     if (shows()) {
         // The size on the parent, so that corners are not scaled with the clip.
         double width = node_.width * std::abs(scaleX()), height = node_.height * std::abs(scaleY());
-        image_ = source_->image(look_, width, height);
-        painter.image(*image_, image_->rect(), box(), true);
+        const Ref<Image> image = source_->image(look_, width, height);
+        painter.image(*image, image->rect(), box(), true);
     }
     Clip::paintOwn(painter);
 }

@@ -27,6 +27,7 @@ private:
         const ArtFile::Node* node;
     };
 
+    void setStage(Stage* stage) override;
     void addParts();
     void showParts(int frame);
     void showLook();
@@ -42,7 +43,6 @@ private:
     Ref<ArtSource> source_;
     const ArtFile::Node& node_;
     uint32_t look_ = ArtFile::none;  // the picture shown
-    Ref<Image> image_;               // the same, in the size in which it was last drawn
     std::vector<Part> parts_;
     Weak<EventDispatcher> pressedOn_;
     bool over_ = false, down_ = false;

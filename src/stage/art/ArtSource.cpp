@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
+#include <optional>
+#include <utility>
 
 #include "stage/art/ArtClip.h"
 #include "stage/display/Bitmap.h"
+#include "stage/draw/PictureFile.h"
 #include "stage/text/TextField.h"
 
 namespace stage {
@@ -24,25 +28,60 @@ std::optional<Rect> gridOf(const ArtFile::Picture& picture) {
 
 }  // namespace
 
-const Ref<Image>& ArtSource::image(uint32_t picture) {
-    Ref<Image>& image = images_.at(picture);
+// Done by who comes first, the worker or the frame that needs the picture; the other one waits for it.
+struct ArtSource::Decoding {
+    explicit Decoding(Bytes bytes) : file(std::move(bytes)) {}
+    PictureFile& result() {
+        std::call_once(once, [this] { picture.emplace(file); });
+        return *picture;
+    }
+
+    const Bytes file;
+    std::once_flag once;
+    std::optional<PictureFile> picture;
+};
+
+ArtSource::~ArtSource() = default;
+
+void ArtSource::prepare(uint32_t index) {
+    constexpr int large = 200 * 200;  // others take less than a millisecond
+    const ArtFile::Picture& file = file_.pictures.at(index);
+    Picture& picture = pictures_[index];
+    if (file.width * file.height < large || picture.decoding || picture.image.get()) return;
+    picture.decoding = std::make_shared<Decoding>(file.file);
+    picture.ticket = Loop::inst().work(
+        [decoding = picture.decoding] {
+            try {
+                decoding->result();
+            } catch (const std::exception&) {
+                // Who draws it tries again, and is told.
+            }
+        },
+        [this, index] { image(index); });
+}
+
+Ref<Image> ArtSource::image(uint32_t index) {
+    Picture& picture = pictures_.at(index);
+    Ref<Image> image = picture.image.get();
     if (!image) {
-        image = Image::decode(file_.pictures[picture].file);
-        file_.pictures[picture].file = {};
+        const std::shared_ptr<Decoding> decoding = std::exchange(picture.decoding, nullptr);
+        picture.ticket = nullptr;
+        image = decoding ? decoding->result().image() : Image::decode(file_.pictures[index].file);
+        picture.image.set(image);
     }
     return image;
 }
 
 Ref<Image> ArtSource::image(uint32_t picture, double width, double height) {
-    const Ref<Image>& whole = image(picture);
+    const Ref<Image> whole = image(picture);
     std::optional<Rect> grid = gridOf(file_.pictures[picture]);
     Size size{picture, int(std::clamp(std::round(width), 1.0, largest)),
               int(std::clamp(std::round(height), 1.0, largest))};
     if (!grid || (whole->width() == size.width && whole->height() == size.height)) return whole;
-    Weak<Image>& stretched = stretched_[size];
+    KeptImage& stretched = stretched_[size];
     if (Image* image = stretched.get()) return image;
     Ref<Image> image = whole->nineSlice(*grid, size.width, size.height, true);
-    stretched = image;
+    stretched.set(image);
     return image;
 }
 

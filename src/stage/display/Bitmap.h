@@ -1,6 +1,6 @@
 #pragma once
 #include "stage/display/DisplayObject.h"
-#include "stage/draw/Image.h"
+#include "stage/draw/KeptImage.h"
 
 namespace stage {
 
@@ -36,7 +36,7 @@ private:
     bool smoothing_;
     std::optional<Rect> grid_;
     double gridWidth_ = 0, gridHeight_ = 0;
-    Ref<Image> sliced_;  // what the grid makes of the image, for its version
+    KeptImage sliced_;  // what the grid makes of the image, for its version
     uint64_t slicedVersion_ = 0;
 };
 

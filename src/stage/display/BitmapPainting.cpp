@@ -12,11 +12,13 @@ void Bitmap::paintOwn(Painter& painter) {
 
     constexpr double limit = 4096;  // beyond this the whole is stretched
     int width = int(std::lround(std::min(gridWidth_, limit))), height = int(std::lround(std::min(gridHeight_, limit)));
-    if (!sliced_ || slicedVersion_ != image_->version() || sliced_->width() != width || sliced_->height() != height) {
-        sliced_ = image_->nineSlice(*grid_, width, height, smoothing_);
+    Ref<Image> sliced = sliced_.get();
+    if (!sliced || slicedVersion_ != image_->version() || sliced->width() != width || sliced->height() != height) {
+        sliced = image_->nineSlice(*grid_, width, height, smoothing_);
+        sliced_.set(sliced);
         slicedVersion_ = image_->version();
     }
-    painter.image(*sliced_, sliced_->rect(), ownBounds(), smoothing_);
+    painter.image(*sliced, sliced->rect(), ownBounds(), smoothing_);
 }
 
 }  // namespace stage

@@ -54,6 +54,9 @@ public:
     // Sorting many children at once: the permutation names, for each new position, the old index.
     void reorder(const std::vector<int>& permutation);
 
+protected:
+    void setStage(Stage* stage) override;
+
 private:
     friend class Stage;
     [[noreturn]] void missing(std::string_view path) const;
@@ -63,7 +66,6 @@ private:
     bool drawsSeveral() const override;
     Hit findHit(Point local, const DisplayObject* except) const override;
     void forgetPlace() const override;
-    void setStage(Stage* stage) override;
     void tellStage(Telling& telling) override;
     void enter(const Ref<DisplayObject>& child, int index);
 

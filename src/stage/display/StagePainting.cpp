@@ -2,6 +2,7 @@
 
 #include "stage/display/Changes.h"
 #include "stage/display/Stage.h"
+#include "stage/draw/KeptImage.h"
 #include "stage/draw/Screen.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/SystemTimer.h"
@@ -17,6 +18,7 @@ bool Stage::draw() {
     lastDraw_ = Clock::running();
     paint(screen_->begin(color_));
     screen_->end();
+    KeptImage::letGo();
     return true;
 }
 

@@ -62,8 +62,9 @@ ImageTextures::~ImageTextures() {
 }
 
 void ImageTextures::use() {
-    if (usedAt_ == painter_.frame_) return;
-    usedAt_ = painter_.frame_;
+    if (frame_ == painter_.frame_) return;
+    frame_ = painter_.frame_;
+    time_ = painter_.time_;
     painter_.shown_.splice(painter_.shown_.end(), painter_.shown_, place_);
 }
 

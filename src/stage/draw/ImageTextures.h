@@ -48,7 +48,9 @@ public:
     };
     const Turned& turned(const Image& image, const Rect& part, Matrix matrix, const Rect& visible);
 
-    uint64_t usedAt() const { return usedAt_; }
+    // When it was last drawn.
+    uint64_t frame() const { return frame_; }
+    double time() const { return time_; }
     const ScreenPainter& painter() const { return painter_; }
 
 private:
@@ -63,7 +65,8 @@ private:
 
     ScreenPainter& painter_;
     std::list<const Image*>::iterator place_;
-    uint64_t usedAt_ = 0;
+    uint64_t frame_ = 0;
+    double time_ = 0;
     std::vector<Kept> kept_;
     std::vector<Turned> turned_;
 };

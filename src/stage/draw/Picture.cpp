@@ -30,23 +30,27 @@ void Picture::paint(Painter& painter, const Rect& box, const Filters& filters,
         whole = whole.intersection(seen.grown(surroundings));
         if (needed.empty()) return;
     }
-    if (!fresh_ || needed.intersection(area_) != needed) make(whole, filters, draw);
-    painter.image(*image_, image_->rect(), toPixels.inverse().apply(area_), !isUpright(matrix));
+    Ref<Image> image = image_.get();
+    if (!image || !fresh_ || needed.intersection(area_) != needed) image = made(whole, filters, draw);
+    painter.image(*image, image->rect(), toPixels.inverse().apply(area_), !isUpright(matrix));
 }
 
-void Picture::make(const Rect& area, const Filters& filters, const std::function<void(MemoryPainter&)>& draw) {
-    if (image_ && image_->width() == area.width && image_->height() == area.height)
-        image_->fill(image_->rect(), 0);
+Ref<Image> Picture::made(const Rect& area, const Filters& filters, const std::function<void(MemoryPainter&)>& draw) {
+    Ref<Image> image = image_.get();
+    if (image && image->width() == area.width && image->height() == area.height)
+        image->fill(image->rect(), 0);
     else
-        image_ = stage::make<Image>(int(area.width), int(area.height));
+        image = make<Image>(int(area.width), int(area.height));
     {
-        MemoryPainter painter(image_);
+        MemoryPainter painter(image);
         painter.state.matrix = {scaleX_, 0, 0, scaleY_, -area.x, -area.y};
         draw(painter);
     }
-    image_->filter(scaled(filters, scaleX_, scaleY_));
+    image->filter(scaled(filters, scaleX_, scaleY_));
+    image_.set(image);
     area_ = area;
     fresh_ = true;
+    return image;
 }
 
 }  // namespace stage

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "stage/display/Look.h"
-#include "stage/draw/Image.h"
+#include "stage/draw/KeptImage.h"
 
 namespace stage {
 
@@ -20,9 +20,9 @@ public:
     void forget() { fresh_ = false; }
 
 private:
-    void make(const Rect& area, const Filters& filters, const std::function<void(MemoryPainter&)>& draw);
+    Ref<Image> made(const Rect& area, const Filters& filters, const std::function<void(MemoryPainter&)>& draw);
 
-    Ref<Image> image_;
+    KeptImage image_;
     Rect area_;  // in pixels from the origin of the coordinates
     double scaleX_ = 0, scaleY_ = 0;
     bool fresh_ = false;

@@ -7,8 +7,10 @@
 
 #include "stage/base/Error.h"
 #include "stage/draw/ImageTextures.h"
+#include "stage/draw/KeptImage.h"
 #include "stage/draw/Pixels.h"
 #include "stage/draw/Placing.h"
+#include "stage/loop/Clock.h"
 
 namespace stage {
 
@@ -52,6 +54,7 @@ void ScreenPainter::forgetTextures() {
 
 void ScreenPainter::begin(uint32_t color) {
     ++frame_;
+    time_ = Clock::running();
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer_, &width, &height);
     state = {};
@@ -63,8 +66,12 @@ void ScreenPainter::begin(uint32_t color) {
 
 void ScreenPainter::end() {
     SDL_RenderPresent(renderer_);
-    while (textureBytes_ > textureRoom && shown_.front()->textures_->usedAt() != frame_)
+    while (!shown_.empty()) {
+        const ImageTextures& unused = *shown_.front()->textures_;
+        const bool dispensable = textureBytes_ > textureRoom && unused.frame() != frame_;
+        if (!dispensable && unused.time() >= time_ - KeptImage::keptFor) break;
         shown_.front()->textures_.reset();
+    }
 }
 
 Ref<Image> ScreenPainter::picture() const {

@@ -30,7 +30,8 @@ public:
     void popMask() override;
     Rect visible() const override { return masks_.back(); }
 
-    // Textures that were not drawn in the latest frame are given up, oldest first, beyond this.
+    // Textures go when nothing was drawn with them for a while; beyond this, as soon as the latest frame was without
+    // them, oldest first.
     size_t textureRoom = size_t(256) << 20;
     // Images that are larger are cut up; the renderer's limit at first.
     int textureSide = Image::maxSide;
@@ -47,6 +48,7 @@ private:
 
     SDL_Renderer* renderer_;
     uint64_t frame_ = 0;
+    double time_ = 0;  // of the frame
     std::vector<Rect> masks_;
     std::list<const Image*> shown_;  // those with textures here, the longest unused first
     size_t textureBytes_ = 0;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "stage/draw/Image.h"
+#include "stage/draw/KeptImage.h"
 #include "stage/text/TextStyle.h"
 
 namespace stage {
@@ -75,7 +75,7 @@ public:
 
     // A picture of the paragraph at a scale, at least of the part asked for.
     struct Picture {
-        Ref<Image> image;
+        KeptImage image;
         Rect covers;  // in the paragraph
         double scaleX = 0, scaleY = 0;
         double inner = 0;
@@ -116,7 +116,7 @@ private:
     void measureEmpty();
     void measureLines();
     double x(const Line& line, int shown, bool trailing) const;
-    void render(const Picture& picture);
+    void render(const Picture& picture, Image& image);
 
     std::string text_, composed_;
     mutable std::vector<Mark> marks_;

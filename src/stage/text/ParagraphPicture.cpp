@@ -46,7 +46,8 @@ const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, do
     Rect whole{from - beyond, -beyond, to - from + 2 * beyond, height_ + 2 * beyond};
     Rect wanted = whole.intersection(part);
     bool alignedAlike = inner == picture_.inner || *first().format.align == Align::left;
-    if (picture_.image && picture_.scaleX == scaleX && picture_.scaleY == scaleY && alignedAlike &&
+    Ref<Image> image = picture_.image.get();
+    if (image && picture_.scaleX == scaleX && picture_.scaleY == scaleY && alignedAlike &&
         covers(picture_.covers, wanted))
         return picture_;
 
@@ -57,23 +58,22 @@ const Paragraph::Picture& Paragraph::picture(const Rect& part, double scaleX, do
     const int height = std::max(1, int(std::ceil(whole.bottom() * scaleY) - y));
     int width = std::max(1, int(std::ceil(whole.right() * scaleX) - x));
     width = (width + widthStep - 1) / widthStep * widthStep;
-    Image* old = picture_.image.get();
-    if (old && old->height() == height && old->width() >= width && old->width() <= 2 * width) {
-        width = old->width();
-        std::fill_n(old->pixels(), ptrdiff_t(old->stride()) * height, 0);
+    if (image && image->height() == height && image->width() >= width && image->width() <= 2 * width) {
+        width = image->width();
+        std::fill_n(image->pixels(), ptrdiff_t(image->stride()) * height, 0);
     } else {
-        picture_.image = make<Image>(width, height);
+        image = make<Image>(width, height);
+        picture_.image.set(image);
     }
     picture_.covers = {x / scaleX, y / scaleY, width / scaleX, height / scaleY};
     picture_.scaleX = scaleX;
     picture_.scaleY = scaleY;
     picture_.inner = inner;
-    render(picture_);
+    render(picture_, *image);
     return picture_;
 }
 
-void Paragraph::render(const Picture& picture) {
-    Image& image = *picture.image;
+void Paragraph::render(const Picture& picture, Image& image) {
     const int stride = image.stride();
     cairo_surface_t* surface =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(image.pixels()), CAIRO_FORMAT_ARGB32,

@@ -73,7 +73,7 @@ void TextField::Inside::paintParagraph(Painter& painter, int index, const Rect& 
     const Rect pixels{left, upper, std::ceil((shown.right() - origin.x) * scaleX) - left,
                       std::ceil((shown.bottom() - origin.y) * scaleY) - upper};
     const Point at = origin + shift() + Point{left / scaleX, upper / scaleY};
-    painter.image(*picture.image, pixels, {at.x, at.y, pixels.width / scaleX, pixels.height / scaleY},
+    painter.image(*picture.image.get(), pixels, {at.x, at.y, pixels.width / scaleX, pixels.height / scaleY},
                   !matrix.straight());
 }
 
