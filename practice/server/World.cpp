@@ -57,6 +57,18 @@ void World::on(int command, Answer answer) {
     for (const Ref<GameServer>& line : lines) line->on(command, toPlayers(command, answer));
 }
 
+void World::on(int command, std::function<void(World&, Session&, Role&, Packet&)> answer) {
+    on(command, [this, answer = std::move(answer)](Session& session, Role& role, Packet& request) {
+        answer(*this, session, role, request);
+    });
+}
+
+void World::on(int command, std::function<void(int command, Session&, Role&, Packet&)> answer) {
+    on(command, [command, answer = std::move(answer)](Session& session, Role& role, Packet& request) {
+        answer(command, session, role, request);
+    });
+}
+
 void World::replace(int command, Answer answer) {
     for (const Ref<GameServer>& line : lines) line->replace(command, toPlayers(command, answer));
 }

@@ -63,6 +63,9 @@ public:
     // it.
     using Answer = std::function<void(Session&, Role&, Packet&)>;
     void on(int command, Answer answer);
+    // The same for functions that also want the world, or the command, as they answer several.
+    void on(int command, std::function<void(World&, Session&, Role&, Packet&)> answer);
+    void on(int command, std::function<void(int command, Session&, Role&, Packet&)> answer);
     void replace(int command, Answer answer);
     // Whom many requests name in their first byte. Each family answers for its own; the request comes whole.
     enum class For { player, pet, mount, god };

@@ -129,8 +129,7 @@ void useTitle(World& world, Session& session, Role& role, Packet& request) {
 
 static Answers achievements([](World& world) {
     world.on(CsKeys::QCMD_CJ_INFO, [](Session& session, Role& role, Packet&) { list(session, role); });
-    world.on(CsKeys::QCMD_CJ_USE_TITLE,
-             [&world](Session& session, Role& role, Packet& request) { useTitle(world, session, role, request); });
+    world.on(CsKeys::QCMD_CJ_USE_TITLE, useTitle);
     world.on(CsKeys::QCMD_CJ_GET_PRIZE, [](Session& session, Role&, Packet&) {
         session.result(CsKeys::QCMD_CJ_GET_PRIZE, refused, "奖励在达成时已经发放");
     });

@@ -205,8 +205,7 @@ void list(World& world, Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers dailyLists([](World& world) {
-    world.on(CsKeys::QCMD_LIST_DAILY_GUIDE,
-             [&world](Session& session, Role& role, Packet& request) { list(world, session, role, request); });
+    world.on(CsKeys::QCMD_LIST_DAILY_GUIDE, list);
     world.on(CsKeys::QCMD_DAILY_UPGRADE_ITEM, [](Session& session, Role& role, Packet& request) {
         constexpr int command = CsKeys::QCMD_DAILY_UPGRADE_ITEM;
         const std::string id = request.readString();

@@ -194,21 +194,16 @@ void countItems(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers forge([](World& world) {
-    const auto on = [&world](int command, auto answer) {
-        world.on(command, [command, answer](Session& session, Role& role, Packet& request) {
-            answer(command, session, role, request);
-        });
-    };
-    on(CsKeys::QCMD_EQUIP_XJ, raiseStars);
-    on(CsKeys::QCMD_EQUIP_PZ, changeQuality);
-    on(CsKeys::QCMD_EQUIP_WASH, wash);
-    on(CsKeys::QCMD_EQUIP_LOCK_ATTR, lock);
-    on(CsKeys::QCMD_TILIAN_EQUIP, refine);
-    on(CsKeys::QCMD_RONGLIAN_EQUIP, smelt);
-    on(CsKeys::QCMD_MAKE_EMBC, [](int command, auto&... all) { addOne(command, "embc", 4, "打孔成功", all...); });
-    on(CsKeys::QCMD_JOIN_EMBC, [](int command, auto&... all) { addOne(command, "ltc", 3, "连通成功", all...); });
-    for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) on(command, changeGem);
-    on(CsKeys::QCMD_MAKE_EMB, makeGem);
+    world.on(CsKeys::QCMD_EQUIP_XJ, raiseStars);
+    world.on(CsKeys::QCMD_EQUIP_PZ, changeQuality);
+    world.on(CsKeys::QCMD_EQUIP_WASH, wash);
+    world.on(CsKeys::QCMD_EQUIP_LOCK_ATTR, lock);
+    world.on(CsKeys::QCMD_TILIAN_EQUIP, refine);
+    world.on(CsKeys::QCMD_RONGLIAN_EQUIP, smelt);
+    world.on(CsKeys::QCMD_MAKE_EMBC, [](int command, auto&... all) { addOne(command, "embc", 4, "打孔成功", all...); });
+    world.on(CsKeys::QCMD_JOIN_EMBC, [](int command, auto&... all) { addOne(command, "ltc", 3, "连通成功", all...); });
+    for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) world.on(command, changeGem);
+    world.on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);
 });
 

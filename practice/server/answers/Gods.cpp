@@ -124,15 +124,10 @@ void offer(Role& role, Record& person) {
 }  // namespace
 
 static Answers godAnswers([](World& world) {
-    const auto on = [&world](int command, auto answer) {
-        world.on(command, [&world, answer](Session& session, Role& role, Packet& request) {
-            answer(world, session, role, request);
-        });
-    };
     world.on(CsKeys::QCMD_MY_GODS, list);
     world.on(CsKeys::QCMD_VIEW_GOD, describe);
-    on(CsKeys::QCMD_FUTI, possess);
-    on(CsKeys::QCMD_CANCEL_FUTI, rest);
+    world.on(CsKeys::QCMD_FUTI, possess);
+    world.on(CsKeys::QCMD_CANCEL_FUTI, rest);
     world.on(CsKeys::QCMD_CHUCK, World::For::god,
              [&world](Session& session, Role& role, Packet& request) { dismiss(world, session, role, request); });
     world.on(CsKeys::QCMD_USE_ITEM, World::For::god, useItem);

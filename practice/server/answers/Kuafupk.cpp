@@ -229,18 +229,13 @@ private:
 }  // namespace
 
 static Answers arenas([](World& world) {
-    const auto on = [&world](int command, auto answer) {
-        world.on(command, [&world, answer](Session& session, Role& role, Packet& request) {
-            answer(world, session, role, request);
-        });
-    };
     world.on(CsKeys::QCMD_VIEW_IS_ARENA, listScores);
     world.on(CsKeys::QCMD_IS_SCORE_EXCHANGE, exchange);
     world.on(CsKeys::QCMD_IS_ARENA_DH_ITEMS, listPrizes);
     world.on(CsKeys::QCMD_DH_ITEM_FROM_IS_ARENA, takePrize);
-    on(CsKeys::QCMD_VIEW_IS_ARENA_SORTBOARD, listBoard);
-    on(CsKeys::QCMD_ENTER_IS_ARENA, enterArena);
-    on(CsKeys::QCMD_IS_BACK_AREA, leaveArena);
+    world.on(CsKeys::QCMD_VIEW_IS_ARENA_SORTBOARD, listBoard);
+    world.on(CsKeys::QCMD_ENTER_IS_ARENA, enterArena);
+    world.on(CsKeys::QCMD_IS_BACK_AREA, leaveArena);
     world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string&) {
         if (deed == World::Deed::kills) reward(world, role);
     });

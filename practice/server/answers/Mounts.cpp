@@ -111,17 +111,12 @@ void buy(World& world, Session& session, Role& role) {
 
 static Answers mountAnswers([](World& world) {
     answerCare(world, mounts, World::For::mount);
-    const auto on = [&world](int command, auto answer) {
-        world.on(command, [&world, answer](Session& session, Role& role, Packet& request) {
-            answer(world, session, role, request);
-        });
-    };
     world.on(CsKeys::QCMD_VIEW_MOUNT, view);
     world.on(CsKeys::QCMD_USE_ITEM, World::For::mount,
              [&world](Session& session, Role& role, Packet& request) { useItem(world, session, role, request); });
     world.on(CsKeys::QCMD_ADD_MOUNT_ZZ, raise);
-    on(CsKeys::QCMD_MOUNT_BIANSHEN, transform);
-    on(CsKeys::QCMD_UP_DOWN, [](World& all, Session& session, Role& role, Packet& request) {
+    world.on(CsKeys::QCMD_MOUNT_BIANSHEN, transform);
+    world.on(CsKeys::QCMD_UP_DOWN, [](World& all, Session& session, Role& role, Packet& request) {
         rise(all, session, role, request.readByte() != 0);
     });
     world.offers.emplace_back(offer);

@@ -170,13 +170,8 @@ static Answers skills([](World& world) {
     world.on(CsKeys::QCMD_MASTER_SKILLS, listOfMaster);
     world.on(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, learnFromMaster);
     world.on(CsKeys::QCMD_SELECT_ENABLE_SCHEME, chooseScheme);
-    const auto on = [&world](int command, auto answer) {
-        world.on(command, [command, answer](Session& session, Role& role, Packet& request) {
-            answer(command, session, role, request);
-        });
-    };
-    for (int command : {CsKeys::QCMD_XQ_UP_SKILL, CsKeys::QCMD_LEARN_SKILL}) on(command, improve);
-    for (int command : {CsKeys::QCMD_SIGN_ON, CsKeys::QCMD_SIGN_OFF}) on(command, changeTalisman);
+    for (int command : {CsKeys::QCMD_XQ_UP_SKILL, CsKeys::QCMD_LEARN_SKILL}) world.on(command, improve);
+    for (int command : {CsKeys::QCMD_SIGN_ON, CsKeys::QCMD_SIGN_OFF}) world.on(command, changeTalisman);
     for (int faction = 1; faction <= 3; ++faction)
         for (int sect : sectsOf(faction))
             world.operations["sel_fmy_" + std::to_string(sect)] = [sect](Session& session, Role& role, const Words&) {
