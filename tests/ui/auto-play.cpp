@@ -142,9 +142,10 @@ TEST_F(AutoPlay, SlidersEndWhereTheFingerLetsGo) {
 }
 
 TEST_F(AutoPlay, LinksSayWhenToHealAndWithWhat) {
-    setScheme(makeRecord({{"hp", 2}, {"recover_mp", 30}}));
+    setScheme(makeRecord({{"hp", 2}, {"recover_mp", 30}, {"pet_hp_item", "auto"}}));
     open();
     press("qita");
+    EXPECT_FALSE(sees("auto"));
     const auto follow = [this](const char* text, const char* link) {
         auto* field = dynamic_cast<TextField*>(shown(text));
         const size_t at = field->text().find(link);
@@ -196,13 +197,25 @@ TEST_F(AutoPlay, SavesNothingBeforeItKnowsTheScheme) {
 TEST_F(AutoPlay, TheServersHealRepairAndGather) {
     visit("s2");
     practice::Visitor& me = *servers->land->visitor(role().id);
-    const int potions = practice::findItem(role(), "i31")->integer("count");
+    const auto count = [this](const char* item) {
+        const Record* found = practice::findItem(role(), item);
+        return found ? found->integer("count") : 0;
+    };
+    const int forHealth = count("i31"), forMana = count("i32");
+    practice::giveItems(role(), "i72", 2);
     open();
+    press("qita");
+    press("checkExpCard");
     start();
     ASSERT_TRUE(until([this] { return player().isGuaJiRunning(); }));
     me.hp = 40;
+    me.mp.now = me.petHp.now = me.petMp.now = 10;
     EXPECT_TRUE(until([&] { return me.hp > me.maxHp / 2; }));
-    EXPECT_LT(practice::findItem(role(), "i31")->integer("count"), potions);
+    EXPECT_TRUE(until([&] { return me.mp.now > 60 && me.petHp.now > 100 && me.petMp.now > 60; }));
+    EXPECT_LE(count("i31"), forHealth - 2);
+    EXPECT_LE(count("i32"), forMana - 2);
+    EXPECT_EQ(count("i72"), 1) << "one lasts for a while";
+    EXPECT_TRUE(until([&] { return this->me().data()->integer("mp") == me.mp.now; })) << "the player sees it";
     EXPECT_EQ(practice::detailsOf(*practice::findOwned(role(), "i2@21")).integer("nj"), 100);
     // 狐尾草, which foxes leave
     ASSERT_FALSE(practice::findItem(role(), "i52"));

@@ -101,6 +101,20 @@ TEST_F(Arena, GivesPrizesForThem) {
     EXPECT_EQ(sent, std::vector<std::string>{"00 05 00 D6 03"}) << "the same tab asks again";
 }
 
+TEST_F(Arena, ShowsThePrizesOfItsTabOnly) {
+    open(prizes);
+    session().faults.delay = 300;
+    prizes.update();  // its answer comes when the window has been opened again
+    prizes.hide();
+    prizes.show();
+    until([&] { return !prizes.modalWaiting(); }, 2000);
+    press("tabZuan");
+    advance(700);
+    settle();
+    EXPECT_TRUE(test::sayingIn(prizes, "攻击石(4级)")) << test::textsIn(&prizes);
+    EXPECT_FALSE(test::sayingIn(prizes, "回春丹"));
+}
+
 namespace {
 
 struct Expedition : Arena {
@@ -181,8 +195,13 @@ TEST_F(Expedition, ShowsWhoIsReadyAndOneInvitationAfterTheOther) {
     EXPECT_EQ(said.back(), "人没到齐");
     EXPECT_FALSE(window.isShowing());
 
+    for (const char* instance : {"丙谷", "丁谷", "戊谷"}) invite("u5", instance);
+    EXPECT_NE(seen().find("丙谷"), std::string::npos);
+    window.hide();  // as the back key does
+    settle();
+    EXPECT_NE(seen().find("戊谷"), std::string::npos);
+
     // The next role knows nothing of it.
-    for (const char* instance : {"丙谷", "丁谷"}) invite("u5", instance);
     game->onLoggedOut();
     EXPECT_FALSE(window.isShowing());
     const size_t before = sent.size();

@@ -5,6 +5,7 @@
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "support/describe.h"
+#include "tooltip/RoleImage.h"
 #include "ui/sortboard/SortBoardUI.h"
 
 using namespace stage;
@@ -43,6 +44,14 @@ struct Rankings : test::Play, test::Resources {
         for (int i = 1; i <= 10; ++i) seen += test::seenIn(window, "btnP" + std::to_string(i)) != nullptr;
         return seen;
     }
+    // Whether the chosen player is seen; his figure is decoded by and by.
+    bool showsFigure(Container& in) {
+        for (int i = 0; i < in.count(); ++i) {
+            if (dynamic_cast<tooltip::RoleImage*>(in.at(i))) return in.at(i)->height() > 0;
+            if (auto* inner = dynamic_cast<Container*>(in.at(i)); inner && showsFigure(*inner)) return true;
+        }
+        return false;
+    }
     SortBoardUI& window = SortBoardUI::inst();
     std::vector<std::string> asked;
 };
@@ -52,6 +61,7 @@ struct Rankings : test::Play, test::Resources {
 TEST(Rankings, ShowWhoStandsThere) {
     Rankings test;
     test.open(test.window);
+    EXPECT_TRUE(test.until([&] { return test.showsFigure(test.window); }));
     test.save("rankings");
     EXPECT_TRUE(test.shows("94"));
     const std::string first = test.text("txt_zdl");
@@ -148,11 +158,17 @@ TEST(Rankings, ForLowLevelsAreTheServersToShow) {
     test.settle();
     EXPECT_EQ(test.said.back(), "30级开启排行榜");
     EXPECT_FALSE(test.window.isShowing());
+
+    test.servers->replace(CsKeys::QCMD_VIEW_SORTBOARD, [](Session&, Role&, Packet&) {});
+    test.window.show();
+    test.cutLine();
+    EXPECT_FALSE(test.window.isShowing()) << "unseen it would take the next tap";
 }
 
 TEST(Rankings, FitSmallScreens) {
     Rankings test(40, 480, 320);
     test.open(test.window);
+    test.until([&] { return test.showsFigure(test.window); });
     test.save("rankings-480x320");
     EXPECT_TRUE(test.shows("94"));
 }

@@ -10,7 +10,9 @@ using core::CsKeys;
 
 void ExchangePrizeUI::onMade() {
     PanelScreen::onMade();
-    hearAnswer(CsKeys::ACMD_DH_IS_ARENA_ITEMS, CsKeys::QCMD_IS_ARENA_DH_ITEMS, {this, &ExchangePrizeUI::onPrizes});
+    // Prizes don't say for which score they are: after some that come late the right ones still count.
+    hearAnswer(CsKeys::ACMD_DH_IS_ARENA_ITEMS, CsKeys::QCMD_IS_ARENA_DH_ITEMS, {this, &ExchangePrizeUI::onPrizes},
+               true);
 }
 
 void ExchangePrizeUI::build() {

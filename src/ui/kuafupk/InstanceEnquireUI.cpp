@@ -6,6 +6,7 @@
 #include "core/CsKeys.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
+#include "game/Timers.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/text/TextField.h"
 #include "ui/panels.h"
@@ -110,12 +111,15 @@ void InstanceEnquireUI::enter() {
 }
 
 void InstanceEnquireUI::onAnswered(const Value& query) {
-    if (isShowing() && query.record() == current_.query.record()) close();
+    if (isShowing() && query.record() == current_.query.record()) hide();
 }
 
-void InstanceEnquireUI::close() {
-    hide();
-    if (!waiting_.empty()) show();
+// However it was closed, the next invitation takes its place.
+void InstanceEnquireUI::onHide() {
+    const auto next = [this] {
+        if (!waiting_.empty()) show();
+    };
+    if (built()) game::Timers::inst().add(1, 1, {this, "next", next});
 }
 
 }  // namespace ui

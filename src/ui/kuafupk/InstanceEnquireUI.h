@@ -24,7 +24,7 @@ private:
     InstanceEnquireUI() : Screen("instance_enquire") {}
     void build() override;
     void refresh() override;
-    void closeEventHandler(Event&) override { close(); }
+    void onHide() override;
 
     struct Invitation {
         Value query;
@@ -36,8 +36,6 @@ private:
     void confirm();
     void enter();
     void onAnswered(const Value& query);
-    // The next invitation takes its place.
-    void close();
 
     Invitation current_;
     std::vector<Invitation> waiting_;  // the newest is the last, and shown first

@@ -138,9 +138,8 @@ void BotOptions::show() {
 std::string BotOptions::nameOf(const std::string& item) const {
     if (item == "upper") return Texts::text("gua_ji_text3");
     if (item == "lower") return Texts::text("gua_ji_text4");
-    // What nobody knows is left to the servers.
-    const std::string name = core::Defs::getString("item", item, "name");
-    return name.empty() ? Texts::text("gua_ji_text5") : name;
+    if (item.empty() || item == "auto") return Texts::text("gua_ji_text5");
+    return core::Defs::getString("item", item, "name");
 }
 
 void BotOptions::onLink(TextEvent& event) {

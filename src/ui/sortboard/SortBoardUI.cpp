@@ -86,6 +86,11 @@ bool SortBoardUI::isMyAnswer(int message, const Value& data) {
     return message == CsKeys::ACMD_VIEW_USER ? data["id"] == row()[ID] : isShowing();
 }
 
+// Nobody would know that it is still open.
+void SortBoardUI::onLineLost() {
+    if (!visible()) hide();
+}
+
 void SortBoardUI::askFor(const std::string& board, int first, int count) {
     ask(CsKeys::QCMD_VIEW_SORTBOARD,
         {this, "refused",

@@ -21,6 +21,7 @@ private:
     void build() override;
     void refresh() override;
     bool isMyAnswer(int message, const Value& data) override;
+    void onLineLost() override;
 
     void buildTable();
     void askFor(const std::string& board, int first, int count);
