@@ -135,9 +135,35 @@ void wheel(Making& make, float turn) {
     make.model.turn = pi / 4;
     millWheel(make.model, -turn / 12);  // as far as from spoke to spoke
 }
+// A chest that somebody has half buried. A glint runs along its fittings.
+void treasure(Making& make, float turn) {
+    Model& model = make.model;
+    model.box({0, 0, 8}, {15, 0, 0}, {0, 9, 0}, {0, 0, 9}, red * .8f);
+    model.limb({{{-8, 0, 17}, 9}, {{8, 0, 17}, 9}}, red);
+    for (float x : {-9.f, 9.f}) {
+        model.box({x, -9, 8}, {1.6f, 0, 0}, {0, .8f, 0}, {0, 0, 9}, gold);
+        ring(model, {x, 0, 17}, {0, 9, 0}, {0, 0, 9}, 1.6f, gold);
+    }
+    model.ball({0, -10, 15}, {3.4f, 1.6f, 4}, gold);
+    model.roll(.2f);
+    model.group = 1;
+    for (int i = 0; i < 13; ++i) {
+        const float angle = float(i) * 2 * pi / 13, out = make.chance.between(.9f, 1.1f);
+        model.ball({std::cos(angle) * 22 * out, std::sin(angle) * 14 * out, 0}, {9, 7, make.chance.between(5, 8)},
+                   make.shade(rgb(0x7a5a3c), rgb(0x9c7850)));
+    }
+    model.group = 0;
+    model.lined = model.lit = false;
+    const float size = 8 * std::max(0.f, std::sin(turn)), way = std::cos(turn) * 9;
+    const Vec at{way, -13, 24};
+    for (Vec ray : {Vec{size, 0, 0}, {0, 0, size}})
+        model.limb({{at - ray, .2f}, {at, .3f + size * .16f}, {at + ray, .2f}}, rgb(0xfffbe0));
+}
 const std::map<std::string, Moving>& standing() {
-    static const std::map<std::string, Moving> all = {
-        {"willow", {willow, 8, 5}}, {"bamboo", {bamboo, 8, 5}}, {"wheel", {wheel, 6, 3}}};
+    static const std::map<std::string, Moving> all = {{"willow", {willow, 8, 5}},
+                                                      {"bamboo", {bamboo, 8, 5}},
+                                                      {"wheel", {wheel, 6, 3}},
+                                                      {"treasure", {treasure, 16, 3}}};
     return all;
 }
 
