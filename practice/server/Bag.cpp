@@ -202,10 +202,13 @@ bool isForPets(const std::string& rid) {
     return definition->integer("use_fct") == pets || definition->str("type") == "pet";
 }
 
-void drink(World& world, const Role& role, const std::string& id) {
+void drink(World& world, const Role& role, const std::string& id, bool byPet) {
+    const std::string attribute = core::Defs::getString("item", id, "use_attr");
     Visitor* visitor = world.land->visitor(role.id);
-    if (!visitor || !visitor->alive() || core::Defs::getString("item", id, "use_attr") != "hp") return;
-    world.land->refresh(*visitor, core::Defs::getInt("item", id, "use_value"));
+    if (!visitor || !visitor->alive() || (attribute != "hp" && attribute != "mp")) return;
+    const bool isHealth = attribute == "hp";
+    const Vital what = byPet ? isHealth ? Vital::petHp : Vital::petMp : isHealth ? Vital::hp : Vital::mp;
+    world.land->change(*visitor, what, core::Defs::getInt("item", id, "use_value"), true);
 }
 
 void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left) {

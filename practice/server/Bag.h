@@ -32,8 +32,8 @@ bool wear(Role& role, List& body, const std::string& rid);
 bool takeOff(Role& role, List& body, const std::string& rid);
 // Whether it is made for pets, to wear or to eat.
 bool isForPets(const std::string& rid);
-// What a medicine does.
-void drink(World& world, const Role& role, const std::string& id);
+// What a medicine does (`use_attr` and `use_value` of its definition), for the player or his pet.
+void drink(World& world, const Role& role, const std::string& id, bool byPet = false);
 // The client hears that it was used for the player or a companion, by the number of the kind, and how many are left.
 void tellUsed(Session& session, int kind, const std::string& target, const std::string& rid, int left);
 

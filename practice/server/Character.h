@@ -5,6 +5,9 @@ namespace practice {
 
 // What the character window shows of a role, besides how strong he is.
 Record& characterOf(const Role& role);
+// For a while after an experience card monsters teach twice as much.
+constexpr const char* experienceCard = "i72";
+bool learnsDouble(const Role& role);
 // Who has enough of it rises.
 void gainExperience(World& world, Session& session, Role& role, int amount);
 

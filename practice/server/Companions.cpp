@@ -81,12 +81,15 @@ const Start startingMounts(
     "mounts", [](const Role&) { return make<List>(); }, mountsOfWanderer);
 
 void showGrowth(World& world, const Role& role, const Record& pet) {
-    const Visitor* owner = world.land->visitor(role.id);
+    Visitor* owner = world.land->visitor(role.id);
     if (!owner || companionOut(role, pets) != &pet) return;
-    Figure figure = *owner;
-    figure.kind = mv::PET;
     const int health = healthOf(pet);
-    world.land->change(figure, {{mv::ATTR_LVL, pet.integer("lvl")}, {mv::ATTR_MAX_HP, health}, {mv::ATTR_HP, health}});
+    owner->petHp = owner->petMp = {health, health};
+    world.land->change(petOf(*owner), {{mv::ATTR_LVL, pet.integer("lvl")},
+                                       {mv::ATTR_MAX_HP, health},
+                                       {mv::ATTR_HP, health},
+                                       {mv::ATTR_MAX_MP, health},
+                                       {mv::ATTR_MP, health}});
     Packet news;
     news.writeJSON(makeRecord({{"tp", int(mv::PET)}, {"obj", owner->index}, {"lvl", pet.integer("lvl")}}));
     world.land->tell(owner->scene, CsKeys::ACMD_UPGRADE, news);
@@ -197,6 +200,20 @@ int wornBy(const Record& pet, const char* attribute) {
 // It helps its master, and is no match for what he fights with.
 int attackOf(const Record& pet) {
     return 3 + 4 * pet.integer("lvl") + pet.integer("at_zz") / 100 + wornBy(pet, "at") / 2;
+}
+
+Gauge gaugeOfPet(const Role& role) {
+    constexpr int unknown = 100;
+    if (companionsOf(role).str("pet").empty()) return {};
+    const Record* pet = companionOut(role, pets);
+    const int health = pet ? healthOf(*pet) : unknown;
+    return {health, health};
+}
+
+Figure petOf(const Visitor& owner) {
+    Figure pet = owner;
+    pet.kind = mv::PET;
+    return pet;
 }
 
 void teach(World& world, const Role& role, const CompanionKind& kind, Record& companion, int experience) {

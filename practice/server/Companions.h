@@ -20,6 +20,10 @@ int healthOf(const Record& pet);
 int attackOf(const Record& pet);
 // What its equipment has of an attribute, all together.
 int wornBy(const Record& pet, const char* attribute);
+// Of the pet that is out: rested, with as much mana as health. Nothing without one.
+Gauge gaugeOfPet(const Role& role);
+// The pet as one who stands in the scene: it has the number of its owner.
+Figure petOf(const Visitor& owner);
 // It grows, and everybody sees it rise to another level.
 void teach(World& world, const Role& role, const CompanionKind& kind, Record& companion, int experience);
 

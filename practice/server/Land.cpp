@@ -9,6 +9,8 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
+#include "practice/server/Character.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Messages.h"
 #include "practice/server/Strength.h"
 #include "practice/server/World.h"
@@ -172,8 +174,14 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
         before && staysInPlace ? before->cell : besideOthers(role, scene, arrival(scene, before ? before->scene : ""));
     if (before && staysInPlace) arrived.env = before->env;
     arrived.level = role.level;
+    const int mana = characterOf(role).integer("mmp");
     arrived.hp = arrived.maxHp = strengthOf(role).health;
-    if (before && before->alive()) arrived.hp = std::min(before->hp, arrived.maxHp);
+    arrived.mp = {mana, mana};
+    arrived.petHp = arrived.petMp = gaugeOfPet(role);
+    if (before && before->alive()) {
+        arrived.hp = std::min(before->hp, arrived.maxHp);
+        arrived.mp.now = std::min(before->mp.now, mana);
+    }
     leave(role);
     if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
@@ -255,6 +263,7 @@ void Land::accompany(const Role& role, const CompanionKind& kind, const std::str
     Visitor* owner = visitor(role.id);
     if (!owner) return;
     if (kind.type == mv::MOUNT) owner->flies = false;
+    if (kind.type == mv::PET) owner->petHp = owner->petMp = gaugeOfPet(role);
     Packet before;
     before.writeShort(owner->index);
     if (replaces) tell(owner->scene, kind.remove, before);
@@ -354,12 +363,6 @@ void Land::strike(Figure& attacker, Figure& target, const std::string& skill, in
     if (target.kind == mv::USER && !target.alive()) world_.tell(target.name, World::Deed::dies, target.scene);
 }
 
-void Land::refresh(Visitor& visitor, int health) {
-    health = std::min(health, visitor.maxHp - visitor.hp);
-    visitor.hp += health;
-    change(visitor, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor.hp}});
-}
-
 void Land::throwBack(Figure& figure, Cell from) {
     constexpr int far = 6;
     if (figure.env) return;  // nobody falls off a cloud
@@ -391,6 +394,33 @@ void Land::heal(Visitor& visitor, const std::string& skill, int health) {
     visitor.hp = std::min(visitor.maxHp, visitor.hp + health);
     tell(visitor.scene, CsKeys::ACMD_ATTACK,
          attackMessage(visitor, visitor, skill, {{mv::ATTR_HP_CHANGE, health}, {mv::ATTR_HP, visitor.hp}}));
+}
+
+Gauge Land::gaugeOf(const Visitor& visitor, Vital what) {
+    switch (what) {
+        case Vital::hp:
+            return {visitor.hp, visitor.maxHp};
+        case Vital::mp:
+            return visitor.mp;
+        case Vital::petHp:
+            return visitor.petHp;
+        default:
+            return visitor.petMp;
+    }
+}
+
+void Land::change(Visitor& visitor, Vital what, int by, bool seen) {
+    const auto [before, most] = gaugeOf(visitor, what);
+    const int now = std::clamp(before + by, 0, most);
+    if (now == before) return;
+    const bool isHealth = what == Vital::hp || what == Vital::petHp, isPets = what > Vital::mp;
+    (what == Vital::hp   ? visitor.hp
+     : what == Vital::mp ? visitor.mp.now
+     : isHealth          ? visitor.petHp.now
+                         : visitor.petMp.now) = now;
+    const Figure figure = isPets ? petOf(visitor) : visitor;
+    if (seen) change(figure, {{isHealth ? mv::ATTR_HP_CHANGE : mv::ATTR_MP_CHANGE, now - before}});
+    change(figure, {{isHealth ? mv::ATTR_HP : mv::ATTR_MP, now}});
 }
 
 // What it drops lies there before it has gone, so that it can fly out of it.
@@ -467,6 +497,7 @@ void Land::act(Monster& monster, double now) {
 
 void Land::fight(Monster& monster, Visitor& enemy, double now) {
     constexpr double toGather = 2000, betweenCries = 12000;
+    constexpr int forPets = 3;
     if (std::exchange(monster.gathers, false)) return burst(monster);
     if (PathInfo::getPathDistance(monster.cell, enemy.cell) > reach) return chase(monster, enemy);
     monster.nextAct = now + attackInterval;
@@ -479,7 +510,17 @@ void Land::fight(Monster& monster, Visitor& enemy, double now) {
     }
     const Role* role = world_.find(enemy.name);
     const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
-    strike(monster, enemy, Defs::getString("robot", id, "kid", "k6"), blow);
+    const std::string skill = Defs::getString("robot", id, "kid", "k6");
+    if (++monster.blows % forPets == 0) strikePet(monster, enemy, skill, blow);
+    strike(monster, enemy, skill, blow);
+}
+
+// Some blows hit the pet, too, which is never beaten down.
+void Land::strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage) {
+    if (owner.petHp.now <= damage) return;
+    owner.petHp.now -= damage;
+    tell(owner.scene, CsKeys::ACMD_ATTACK,
+         attackMessage(monster, petOf(owner), skill, {{mv::ATTR_HP_CHANGE, -damage}, {mv::ATTR_HP, owner.petHp.now}}));
 }
 
 // Whoever has heard the cry and still stands near.
@@ -536,9 +577,9 @@ void Land::comeBack(Monster& monster) {
 void Land::recover(double now) {
     nextRecovery_ = now + recovery;
     for (auto& [id, visitor] : visitors_) {
-        if (!visitor.alive() || visitor.hp == visitor.maxHp) continue;
-        visitor.hp = std::min(visitor.maxHp, visitor.hp + visitor.maxHp / (visitor.meditates ? 10 : 40));
-        change(visitor, {{mv::ATTR_HP, visitor.hp}});
+        if (!visitor.alive()) continue;
+        for (Vital what : {Vital::hp, Vital::mp, Vital::petHp, Vital::petMp})
+            change(visitor, what, gaugeOf(visitor, what).most / (visitor.meditates ? 10 : 40));
     }
 }
 

@@ -41,11 +41,19 @@ struct Monster : Inhabitant {
     bool gathers = false;  // force for a great blow, which comes with its next act
     double nextCry = 0;
     std::string enemy;  // the id of a role
+    int blows = 0;      // that he has dealt
     double revivesAt = 0;
+};
+
+// What tires and is healed: a player's and his pet's.
+enum class Vital { hp, mp, petHp, petMp };
+struct Gauge {
+    int now = 0, most = 0;
 };
 
 // A role while it plays.
 struct Visitor : Figure {
+    Gauge mp, petHp, petMp;  // the pet's are nothing while none is out
     bool meditates = false, flies = false;
     int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
     bool bites = false;                        // now is the moment to pull
@@ -108,12 +116,13 @@ public:
     // Takes so much health, and what follows of it.
     void strike(Figure& attacker, Figure& target, const std::string& skill, int damage);
     void heal(Visitor& visitor, const std::string& skill, int health);
-    // The same without anything to be seen but the number.
-    void refresh(Visitor& visitor, int health);
     // Away from a place, as far as the ground lets him. He flies as soon as he is struck.
     void throwBack(Figure& figure, Cell from);
     // In a speech bubble, and in the chat under this name.
     void say(const Figure& speaker, const std::string& name, const std::string& words);
+    // Changes one of them as far as it goes; what helps at once is seen to rise.
+    void change(Visitor& visitor, Vital what, int by, bool seen = false);
+    static Gauge gaugeOf(const Visitor& visitor, Vital what);
     // Those who come only when something happens.
     void summon(const std::string& scene);
 
@@ -121,6 +130,7 @@ private:
     void tick();
     void act(Monster& monster, double now);
     void fight(Monster& monster, Visitor& enemy, double now);
+    void strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage);
     void burst(Monster& monster);
     void wander(Inhabitant& one, double now);
     void chase(Monster& monster, const Visitor& enemy);

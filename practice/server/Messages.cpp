@@ -19,13 +19,9 @@ namespace {
 constexpr int monsterFlag = 4, fighting = 2, airFlag = 1;
 
 // Of the pet that is out.
-int levelOfPet(const Role& role) {
+int petLevel(const Role& role) {
     const Record* pet = companionOut(role, pets);
     return pet ? pet->integer("lvl") : 1;
-}
-int healthOfPet(const Role& role) {
-    const Record* pet = companionOut(role, pets);
-    return pet ? healthOf(*pet) : 100;
 }
 
 // Whether the mount that is out has its other form.
@@ -83,16 +79,14 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
 }
 
 Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
-    const Record* character = role.state->record("character");
-    const int mana = character ? character->integer("mmp") : 0;
     Ref<Record> user = otherUserRecord(role, visitor);
     for (auto [key, value] : {std::pair("sf", 1),
-                              {"mp", mana},
-                              {"mmp", mana},
+                              {"mp", visitor.mp.now},
+                              {"mmp", visitor.mp.most},
                               {"ex", role.state->integer("exp")},
                               {"uex", experienceFor(role.level)}})
         user->set(key, value);
-    if (character) user->set("ttl", character->get("ttl"));
+    if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
     user->set("mny", balanceOf(role, Currency::money));
     user->set("kts", tricksOf(role));
     user->set("psn", &settingsOf(role));
@@ -126,8 +120,12 @@ void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mou
                                             {"sta", fighting}});
         companion->set("flag", owner.flies ? airFlag : 0);
         if (list == &pets) {
-            companion->set("lv", levelOfPet(role));
-            for (const char* field : {"hp", "mhp", "mp", "mmp"}) companion->set(field, healthOfPet(role));
+            companion->set("lv", petLevel(role));
+            for (auto [key, value] : {std::pair("hp", owner.petHp.now),
+                                      {"mhp", owner.petHp.most},
+                                      {"mp", owner.petMp.now},
+                                      {"mmp", owner.petMp.most}})
+                companion->set(key, value);
         }
         if (list == &mounts) companion->set("stm", makeList({int(mv::ATTR_BIAN_SHEN), formOfMount(role)}));
         list->add(companion);
@@ -239,14 +237,13 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
     body.writeShort(owner.index);
     if (kind == mv::GOD) return body;
     body.writeByte(owner.flies ? airFlag : 0);
-    const int health = healthOfPet(role);
     std::vector<std::pair<int, int>> states;
     if (kind == mv::PET)
-        states = {{mv::ATTR_MAX_HP, health},
-                  {mv::ATTR_HP, health},
-                  {mv::ATTR_MAX_MP, health},
-                  {mv::ATTR_MP, health},
-                  {mv::ATTR_LVL, levelOfPet(role)}};
+        states = {{mv::ATTR_MAX_HP, owner.petHp.most},
+                  {mv::ATTR_HP, owner.petHp.now},
+                  {mv::ATTR_MAX_MP, owner.petMp.most},
+                  {mv::ATTR_MP, owner.petMp.now},
+                  {mv::ATTR_LVL, petLevel(role)}};
     else if (formOfMount(role))
         states = {{mv::ATTR_BIAN_SHEN, 1}};
     writeStates(body, states);

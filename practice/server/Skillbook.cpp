@@ -92,6 +92,8 @@ Record& improveSkill(const Role& role, const std::string& id, int levels) {
     return improveSkill(skillsOf(role), id, levels);
 }
 
+int manaFor(const Value& trick) { return trick["dep_attr"].view() == "mp" ? 10 : 0; }
+
 Ref<List> tricksOf(const Role& role) {
     auto tricks = make<List>();
     for (const Value& skill : skillsOf(role)) {
@@ -100,8 +102,10 @@ Ref<List> tricksOf(const Role& role) {
         if (!all || definition->integer("type") == burst) continue;
         for (const Value& trick : *all)
             if (trick["attack"].truthy() && trick["use_lvl"].integer() <= skill["lvl"].integer())
-                tricks->add(makeRecord(
-                    {{"kid", trick["id"]}, {"ct", trick["cool_time"].num()}, {"dep", 5}, {"range", trick["range"]}}));
+                tricks->add(makeRecord({{"kid", trick["id"]},
+                                        {"ct", trick["cool_time"].num()},
+                                        {"dep", manaFor(trick)},
+                                        {"range", trick["range"]}}));
     }
     return tricks;
 }

@@ -12,6 +12,8 @@ Record& improveSkill(const Role& role, const std::string& id, int levels);
 Record* findSkill(const List& skills, const std::string& id);
 Record& improveSkill(List& skills, const std::string& id, int levels);
 
+// The mana that a trick costs.
+int manaFor(const Value& trick);
 // What the client fights with by itself.
 Ref<List> tricksOf(const Role& role);
 

@@ -31,6 +31,8 @@ TEST_F(LifeTest, aMonsterFightsBackFallsLeavesSomethingAndReturns) {
     player.clickObject(fox);
     const int health = player.data()->integer("max_hp");
     EXPECT_TRUE(play.until([&] { return player.data()->integer("hp") < health; }, 60000)) << "it fights back";
+    const int mana = player.data()->integer("max_mp");
+    EXPECT_TRUE(play.until([&] { return player.data()->integer("mp") < mana; }, 60000)) << "skills cost mana";
     play.save("life-fight");
     EXPECT_TRUE(play.until([&] { return !world().findThing(name); }, 60000));
 
@@ -56,6 +58,13 @@ TEST_F(LifeTest, deathIsNotTheEnd) {
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_RELIVE, 0);
     ASSERT_TRUE(play.until([&] { return player.user() && world().sceneReady; }));
     EXPECT_EQ(player.data()->integer("hp"), player.data()->integer("max_hp"));
+}
+
+TEST_F(LifeTest, medicineHelpsAtOnce) {
+    practice::Visitor& visitor = *land().visitor("u1");
+    visitor.hp = 50;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_USE_ITEM, 0, "", "i31");
+    EXPECT_TRUE(play.until([&] { return visitor.hp >= 200 && player.data()->integer("hp") == visitor.hp; }));
 }
 
 TEST_F(LifeTest, othersComeWalkAndGo) {

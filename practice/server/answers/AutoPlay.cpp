@@ -4,12 +4,13 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Company.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Start.h"
 
-// Auto-play: the client fights, and by the scheme that the player has set up, `state["auto_play"]`, he is healed and
-// revived, his equipment is repaired, and what monsters drop comes into his bag.
+// Auto-play: the client fights, and by the scheme that the player has set up, `state["auto_play"]`, he and his pet
+// are healed, he is revived and learns faster, his equipment is repaired, and what monsters drop comes into his bag.
 namespace practice {
 
 using core::CsKeys;
@@ -36,28 +37,33 @@ const Start schemes("auto_play", [](const Role&) {
     return scheme;
 });
 
-// Of what the role has against wounds: the weakest for "lower", else the strongest.
-std::string medicineOf(Role& role, const std::string& choice) {
+// Of what the role has for it: that very one, the weakest for "lower", else the strongest.
+std::string medicineFor(Role& role, const std::string& attribute, const std::string& choice) {
     std::string best;
     double strength = 0;
     for (const Value& item : itemsOf(role)) {
         const std::string id = item["rid"].str();
-        if (Defs::getString("item", id, "use_attr") != "hp") continue;
-        const double heals = Defs::getNumber("item", id, "use_value");
-        if (!best.empty() && (choice == "lower" ? heals >= strength : heals <= strength)) continue;
+        if (Defs::getString("item", id, "use_attr") != attribute) continue;
+        if (id == choice) return id;
+        const double helps = Defs::getNumber("item", id, "use_value");
+        if (!best.empty() && (choice == "lower" ? helps >= strength : helps <= strength)) continue;
         best = id;
-        strength = heals;
+        strength = helps;
     }
     return best;
 }
 
 void heal(World& world, Role& role, const Visitor& visitor) {
     const Record& scheme = schemes.record(role);
-    if (!scheme.flag("hp") || visitor.hp * 100 >= visitor.maxHp * scheme.integer("recover_hp")) return;
-    const std::string medicine = medicineOf(role, scheme.str("hp_item"));
-    if (medicine.empty()) return;
-    takeItems(role, medicine, 1);
-    drink(world, role, medicine);
+    for (const auto& [what, key] : {std::pair(Vital::hp, std::string("hp")),
+                                    {Vital::mp, "mp"},
+                                    {Vital::petHp, "pet_hp"},
+                                    {Vital::petMp, "pet_mp"}}) {
+        const auto [now, most] = Land::gaugeOf(visitor, what);
+        if (!scheme.flag(key) || now * 100 >= most * scheme.integer("recover_" + key)) continue;
+        const std::string medicine = medicineFor(role, key.substr(key.size() - 2), scheme.str(key + "_item"));
+        if (takeItems(role, medicine, 1) >= 0) drink(world, role, medicine, key.starts_with("pet"));
+    }
 }
 
 void repair(World& world, Role& role) {
@@ -79,6 +85,8 @@ void lookAfter(World& world, Session& session, Role& role) {
     if (visitor->alive()) {
         heal(world, role, *visitor);
         if (scheme.flag("repair_equip")) repair(world, role);
+        if (scheme.flag("exp_card") && !learnsDouble(role) && takeItems(role, experienceCard, 1) >= 0)
+            world.tell(role.id, World::Deed::uses, experienceCard);
     } else if (scheme.flag("relive") && takeItems(role, elixir, 1) >= 0) {
         session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role));
     }
@@ -110,7 +118,7 @@ static Answers autoPlay([](World& world) {
     };
     world.on(CsKeys::QCMD_HANGING_QUERY, [](Session& session, Role& role, Packet&) {
         session.sendJson(CsKeys::ACMD_HANGING_QUERY,
-                         makeRecord({{"scheme", schemes.of(role)}, {"mp_items", makeList({"i32"})}}));
+                         makeRecord({{"scheme", schemes.of(role)}, {"mp_items", makeList({"i32", "i702", "i712"})}}));
     });
     world.on(CsKeys::QCMD_HANGING_SETUP, [](Session& session, Role& role, Packet& request) {
         if (const Value scheme = request.readJSON(); scheme.record()) role.state->set("auto_play", scheme);

@@ -64,7 +64,7 @@ int forceOf(const Role& role, int origin, const std::string& skill) {
 
 void attack(World& world, Session& session, Role& role, Packet& request) {
     constexpr int slack = 3;  // everybody walks on while messages travel
-    constexpr int ofPlayer = 1, place = 5, companionReach = 20;
+    constexpr int ofPlayer = 1, place = 5, companionReach = 20, petsMana = 3;
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive()) return;
     const int origin = request.readUnsignedByte();
@@ -80,6 +80,8 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
         return answerAttack(session, origin, skill, TOO_FAR, "目标太远了");
 
     if (!isReady(session, *visitor, origin, skill)) return;
+    if (origin == ofPlayer) world.land->change(*visitor, Vital::mp, -manaFor(Defs::getDef("trick", skill)));
+    if (origin == mv::PET) world.land->change(*visitor, Vital::petMp, -petsMana);
     if (monster->enemy.empty()) monster->enemy = role.id;
     Figure companion = *visitor;
     if (origin != ofPlayer) companion.kind = origin;  // pets and gods have their owner's number

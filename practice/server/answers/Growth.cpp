@@ -10,8 +10,10 @@
 #include "practice/server/Companions.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Strength.h"
+#include "stage/loop/Clock.h"
 
-// Who defeats monsters grows: `state["exp"]`. And from time to time the servers tell each player how he is.
+// Who defeats monsters grows: `state["exp"]`, and until `state["doubled"]` twice as much. And from time to time the
+// servers tell each player how he is.
 namespace practice {
 
 using core::CsKeys;
@@ -49,6 +51,7 @@ void rise(World& world, Role& role, Visitor& visitor) {
     Record& character = characterOf(role);
     character.set("mmp", character.integer("mmp") + mana);
     visitor.hp = visitor.maxHp = now.health;
+    visitor.mp = {character.integer("mmp"), character.integer("mmp")};
     world.land->change(visitor, {{mv::ATTR_MAX_HP, now.health},
                                  {mv::ATTR_HP, now.health},
                                  {mv::ATTR_MAX_MP, character.integer("mmp")},
@@ -96,6 +99,8 @@ void advise(Session& session, Role& role) {
 
 }  // namespace
 
+bool learnsDouble(const Role& role) { return role.state->num("doubled") > Clock::wall(); }
+
 void gainExperience(World& world, Session& session, Role& role, int amount) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
@@ -118,14 +123,18 @@ std::string reward(World& world, Session& session, Role& role, const Reward& gai
 
 static Answers growth([](World& world) {
     world.witnesses.emplace_back([&world](Session& session, Role& role, World::Deed deed, const std::string& what) {
+        constexpr double halfAnHour = 1800000;
         if (deed == World::Deed::kills) {
-            const int level = core::Defs::getInt("robot", what, "lvl", 1);
+            const int level = core::Defs::getInt("robot", what, "lvl", 1), times = learnsDouble(role) ? 2 : 1;
             count(role, "knc");
             tellInChat(session, "击败" + core::Defs::getString("robot", what, "name") + "，" +
-                                    reward(world, session, role, {15 + 5 * level, 3 + 2 * level}));
+                                    reward(world, session, role, {times * (15 + 5 * level), 3 + 2 * level}));
         } else if (deed == World::Deed::dies) {
             count(role, "ddc");
             advise(session, role);
+        } else if (deed == World::Deed::uses && what == experienceCard) {
+            role.state->set("doubled", Clock::wall() + halfAnHour);
+            tellInChat(session, "半小时内，击败怪物的经验翻倍");
         }
     });
     world.beats.emplace_back([&world, beat = 0]() mutable {

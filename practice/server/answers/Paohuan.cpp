@@ -71,6 +71,14 @@ const Start start("rings", [](const Role&) {
     return rings;
 });
 
+// Rings count for a day.
+Record& ringsOf(const Role& role) {
+    Record& rings = start.record(role);
+    if (rings.integer("day") != Land::today()) rings.set("rtc", 0);
+    rings.set("day", Land::today());
+    return rings;
+}
+
 int wantedOf(const Record& task) {
     return task.get(errandOf(task).kind == 1 ? "npcs" : "items")[errandOf(task).what].integer();
 }
@@ -82,13 +90,13 @@ int doneOf(Role& role, const Record& task) {
 }
 
 Record* findTask(Role& role, const std::string& id) {
-    for (const Value& task : *start.record(role).list("tasks"))
+    for (const Value& task : *ringsOf(role).list("tasks"))
         if (task["id"].view() == id) return task.record();
     return nullptr;
 }
 
 void sendBoard(World& world, Session& session, Role& role) {
-    const Record& rings = start.record(role);
+    const Record& rings = ringsOf(role);
     auto tasks = make<List>();
     for (const Value& one : *rings.list("tasks")) {
         Ref<Record> task = one.record()->copy();
@@ -107,7 +115,7 @@ void sendBoard(World& world, Session& session, Role& role) {
 void refresh(Session& session, Role& role) {
     constexpr int price = 50;
     if (!pay(session, role, CsKeys::QCMD_REFRESH_RT, Currency::money, price)) return;
-    offerNew(start.record(role));
+    offerNew(ringsOf(role));
     session.result(CsKeys::QCMD_REFRESH_RT, 0, "花去" + std::to_string(price) + "银两，换了一批跑环");
 }
 
@@ -115,7 +123,7 @@ void accept(Session& session, Role& role, Packet& request) {
     constexpr int command = CsKeys::QCMD_ACCEPT_RT;
     Record* task = findTask(role, request.readString());
     if (!task) return session.result(command, refused, "这一环已经不在了，请刷新");
-    if (start.record(role).integer("rtc") >= ringsADay)
+    if (ringsOf(role).integer("rtc") >= ringsADay)
         return session.result(command, refused, "今天的跑环已经跑满，明天再来");
     task->set("flag", true);
     session.result(command, 0, "已接受");
@@ -131,7 +139,7 @@ void give(Session& session, Role& role, const char* pairs) {
 // Every ten rings bring something, and every hundred stars.
 void count(Session& session, Role& role, int stars) {
     constexpr int inARow = 10, full = 100;
-    Record& rings = start.record(role);
+    Record& rings = ringsOf(role);
     rings.set("rtc", rings.integer("rtc") + 1);
     if (rings.integer("rtc") % inARow == 0) give(session, role, forTenRings);
     rings.set("rts", rings.integer("rts") + stars);
@@ -154,7 +162,7 @@ void finish(World& world, Session& session, Role& role, Packet& request) {
             return session.result(command, refused, "还没有办妥，点击描述里的名字可前往");
         if (errandOf(*task).kind == 2) takeItems(role, errandOf(*task).what, wantedOf(*task));
     }
-    Record& rings = start.record(role);
+    Record& rings = ringsOf(role);
     std::erase_if(rings.list("tasks")->items, [&](const Value& one) { return one.record() == task.get(); });
     if (rings.list("tasks")->size() == 0) offerNew(rings);
     count(session, role, task->integer("star"));
@@ -169,8 +177,7 @@ static Answers paohuan([](World& world) {
     world.on(CsKeys::QCMD_MY_RTS, [&world](Session& session, Role& role, Packet&) { sendBoard(world, session, role); });
     world.on(CsKeys::QCMD_REFRESH_RT, [](Session& session, Role& role, Packet&) { refresh(session, role); });
     world.on(CsKeys::QCMD_ACCEPT_RT, accept);
-    world.on(CsKeys::QCMD_FINISH_RT,
-             [&world](Session& session, Role& role, Packet& request) { finish(world, session, role, request); });
+    world.on(CsKeys::QCMD_FINISH_RT, finish);
     world.offers.emplace_back([](Role&, Record& person) {
         if (game::UtilsStr::getIdFromRid(person.str("rid")) != priest) return;
         if (!person.list("ops")) person.set("ops", make<List>());
@@ -182,7 +189,7 @@ static Answers paohuan([](World& world) {
     };
     world.witnesses.emplace_back([](Session&, Role& role, World::Deed deed, const std::string& what) {
         if (deed != World::Deed::kills) return;
-        for (const Value& task : *start.record(role).list("tasks")) {
+        for (const Value& task : *ringsOf(role).list("tasks")) {
             Record& one = *task.record();
             const bool counts = one.flag("flag") && errandOf(one).kind == 1 && errandOf(one).what == what;
             if (counts && one.integer("knpcs") < wantedOf(one)) one.set("knpcs", one.integer("knpcs") + 1);

@@ -77,7 +77,7 @@ void roast(World& world, Session& session, Role& role) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive() || takeItems(role, carp, 1) < 0)
         return session.result(CsKeys::QCMD_TOUCH, refused, "没有鱼可以烤");
-    world.land->refresh(*visitor, health);
+    world.land->change(*visitor, Vital::hp, health, true);
     session.result(CsKeys::QCMD_TOUCH, 0, "烤鱼真香");
 }
 

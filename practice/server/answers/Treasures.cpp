@@ -24,6 +24,14 @@ constexpr int mostBuried = 3, mostTakings = 5, price = 100;
 
 const Start counts("treasures", [](const Role&) { return makeRecord({{"found", 0}, {"taken", 0}}); });
 
+// What is taken from others counts for a day.
+Record& countsOf(const Role& role) {
+    Record& count = counts.record(role);
+    if (count.integer("day") != Land::today()) count.set("taken", 0);
+    count.set("day", Land::today());
+    return count;
+}
+
 int now() { return static_cast<int>(Clock::wall() / 1000); }
 
 struct Treasure {
@@ -142,7 +150,7 @@ void Ground::list(Session& session, const Role& role) {
                                  {"t", one.buried}}));
     session.sendJson(
         CsKeys::ACMD_TANBAO_LIST,
-        makeRecord({{"max", mostBuried}, {"tq", counts.of(role)["taken"]}, {"tq_max", mostTakings}, {"bs", own}}));
+        makeRecord({{"max", mostBuried}, {"tq", countsOf(role).get("taken")}, {"tq_max", mostTakings}, {"bs", own}}));
 }
 
 void Ground::bury(Session& session, const Role& role, Packet& request) {
@@ -168,7 +176,7 @@ void Ground::take(Session& session, Role& role, Packet& request) {
     const bool own = treasure->owner == role.id;
     if (treasure->age() < (own ? ripe : ownerless))
         return session.result(command, refused, "宝藏还没有成熟，过一会儿再来");
-    Record& count = counts.record(role);
+    Record& count = countsOf(role);
     if (!own && count.integer("taken") >= mostTakings)
         return session.result(command, refused, "今天挖走的宝藏够多了，明天再来");
     if (!own) count.set("taken", count.integer("taken") + 1);
