@@ -27,12 +27,14 @@ TEST_F(LifeTest, aMonsterFightsBackFallsLeavesSomethingAndReturns) {
     game::CritterBase* fox = world().findNearestCritterById("r101");
     ASSERT_TRUE(fox);
     const std::string name = fox->name();
+    const int index = fox->iTypedIndex;
     land().monster(name)->hp = 400;  // the player and his companions are strong
     player.clickObject(fox);
     const int health = player.data()->integer("max_hp");
     EXPECT_TRUE(play.until([&] { return player.data()->integer("hp") < health; }, 60000)) << "it fights back";
+    core::GameLine::inst().client().sendAttack(mv::USER, 0, mv::NPC, index, name, "k178.1");
     const int mana = player.data()->integer("max_mp");
-    EXPECT_TRUE(play.until([&] { return player.data()->integer("mp") < mana; }, 60000)) << "skills cost mana";
+    EXPECT_TRUE(play.until([&] { return player.data()->integer("mp") < mana; })) << "skills cost it";
     play.save("life-fight");
     EXPECT_TRUE(play.until([&] { return !world().findThing(name); }, 60000));
 

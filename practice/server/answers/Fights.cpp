@@ -64,7 +64,7 @@ int forceOf(const Role& role, int origin, const std::string& skill) {
 
 void attack(World& world, Session& session, Role& role, Packet& request) {
     constexpr int slack = 3;  // everybody walks on while messages travel
-    constexpr int ofPlayer = 1, place = 5, companionReach = 20, petsMana = 3;
+    constexpr int ofPlayer = 1, place = 5, companionReach = 20, petsMana = 10;
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive()) return;
     const int origin = request.readUnsignedByte();
