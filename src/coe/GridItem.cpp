@@ -1,5 +1,7 @@
 #include "coe/GridItem.h"
 
+#include <algorithm>
+
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/GridView.h"
@@ -77,10 +79,20 @@ T* GridItem::cell(const Column& column) const {
 
 void GridItem::setText(const Column& column, const std::string& text) {
     if (auto* label = cell<Label>(column)) label->show(text);
+    fit(column);
 }
 
 void GridItem::setHtmlText(const Column& column, const std::string& markup) {
     if (auto* label = cell<Label>(column)) label->showMarkup(markup);
+    fit(column);
+}
+
+void GridItem::fit(const Column& column) {
+    constexpr double smallest = .65;
+    auto* text = iOwner.iOptions & GridView::GVS_SHRINKS ? cell<Label>(column) : nullptr;
+    const double room = text ? text->width() - 2 * TextField::margin : 0;
+    if (text && text->textWidth() > room)
+        text->setFormat({.size = *text->defaultFormat().size * std::max(smallest, room / text->textWidth())});
 }
 
 std::string GridItem::getText(const Column& column) const {

@@ -46,6 +46,7 @@ protected:
 private:
     friend class GridView;
     void addCell(const GridColumn& column);
+    void fit(const Column& column);
     // Puts the cells where the columns that can be seen have them.
     void placeCells();
     void stretchLast();

@@ -61,11 +61,11 @@ void SortBoardUI::build() {
 void SortBoardUI::buildTable() {
     table_ = placeTable(*panel_, "mcBg",
                         {{.name = "rank", .width = 0.12},
-                         {.name = "name", .width = 0.42},
-                         {.name = "value", .width = 0.46},
+                         {.name = "name", .width = 0.44},
+                         {.name = "value", .width = 0.44},
                          {.name = "third", .width = 0.2},
-                         {.name = "fourth", .width = 0.26}},
-                        coe::GridView::GVS_NO_HEADER);
+                         {.name = "fourth", .width = 0.24}},
+                        coe::GridView::GVS_NO_HEADER | coe::GridView::GVS_SHRINKS);
     table_->listen(ItemEvent::CLICK, {this, "row", [this](Event&) { onRowChosen(true); }});
 }
 

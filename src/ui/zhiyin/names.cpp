@@ -12,7 +12,7 @@ void makePressable(GridView& table) { table.setItemHeight(coe::CoeConfig::GRID_I
 
 Ref<GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces) {
     constexpr int margins = 10;
-    auto names = make<GridView>(GridView::GVS_NO_HEADER);
+    auto names = make<GridView>(GridView::GVS_NO_HEADER | GridView::GVS_SHRINKS);
     makePressable(*names);
     names->setBackground(false);
     panel.addAt(names, panel.indexOf(place.get()) + 1);
