@@ -185,10 +185,14 @@ bool isWearable(const std::string& rid) { return !partOf(rid).empty(); }
 bool wear(Role& role, const std::string& rid) { return wear(role, wornBy(role), rid); }
 bool takeOff(Role& role, const std::string& rid) { return takeOff(role, wornBy(role), rid); }
 
+Record* wornInPlaceOf(const List& body, const std::string& rid) {
+    const auto item = std::ranges::find(body, partOf(rid), [](const Value& one) { return partOf(one["rid"].str()); });
+    return item == body.end() ? nullptr : item->record();
+}
+
 bool wear(Role& role, List& body, const std::string& rid) {
-    std::string before;
-    for (const Value& item : body)
-        if (partOf(item["rid"].str()) == partOf(rid)) before = item["rid"].str();
+    const Record* worn = wornInPlaceOf(body, rid);
+    const std::string before = worn ? worn->str("rid") : "";
     if (!move(itemsOf(role), body, rid)) return false;
     takeOff(role, body, before);
     return true;

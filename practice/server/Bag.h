@@ -30,6 +30,8 @@ bool takeOff(Role& role, const std::string& rid);
 // The same for another body, such as that of a pet: a list of what it wears.
 bool wear(Role& role, List& body, const std::string& rid);
 bool takeOff(Role& role, List& body, const std::string& rid);
+// What the body wears where this piece belongs, if anything.
+Record* wornInPlaceOf(const List& body, const std::string& rid);
 // Whether it is made for pets, to wear or to eat.
 bool isForPets(const std::string& rid);
 // What a medicine does (`use_attr` and `use_value` of its definition), for the player or his pet.

@@ -7,7 +7,8 @@ namespace practice {
 using core::CsKeys;
 
 namespace {
-constexpr int privateLine = 0, refused = 1;
+constexpr int refused = 1;
+enum Channel { privateLine = 0, team = 3, nation = 4, clan = 7 };  // all others are for everybody
 
 // What passers-by say, and on which channel.
 struct Remark {
@@ -34,6 +35,14 @@ Packet lineOf(int channel, const Role& from, const std::string& words, const Rol
     return line;
 }
 
+bool hears(const Role& listener, const Role& speaker, int channel) {
+    const auto share = [&](std::string Role::*group) { return listener.*group == speaker.*group; };
+    if (&listener == &speaker) return true;
+    if (channel == team) return !speaker.team.empty() && share(&Role::team);
+    if (channel == clan) return !speaker.clan.empty() && share(&Role::clan);
+    return channel != nation || share(&Role::nation);
+}
+
 // One of those who walk about says something now and then.
 void gossip(World& world) {
     constexpr int every = 24;  // beats
@@ -43,7 +52,12 @@ void gossip(World& world) {
     const size_t turn = static_cast<size_t>(beat / every);
     const auto& [channel, words] = remarks[turn % std::size(remarks)];
     const Inhabitant& speaker = people[turn * 5 % people.size()];
-    world.land->tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, lineOf(channel, *world.find(speaker.name), words));
+    const Role& person = *world.find(speaker.name);
+    for (const Role& role : world.roles) {
+        const Visitor* visitor = world.land->visitor(role.id);
+        if (visitor && visitor->scene == speaker.scene && hears(role, person, channel))
+            world.send(role.id, CsKeys::ACMD_CHAT_MSG, lineOf(channel, person, words));
+    }
 }
 
 // What people answer when a player writes to them.
@@ -77,8 +91,9 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
     const Packet line = lineOf(channel, from, text, to);
     for (const Ref<GameServer>& server : world.lines)
         for (const Ref<Session>& one : std::vector<Ref<Session>>(server->sessions()))
-            if (one->entered && (!to || one->role == from.id || one->role == to->id))
-                one->send(CsKeys::ACMD_CHAT_MSG, line);
+            if (const Role* role = one->entered ? world.find(one->role) : nullptr)
+                if (to ? role == &from || role == to : hears(*role, from, channel))
+                    one->send(CsKeys::ACMD_CHAT_MSG, line);
     if (to && !world.isPlayed(*to)) answerInPrivate(world, from, *to);
 }
 

@@ -61,10 +61,10 @@ void viewItem(World& world, Session& session, Packet& request) {
     Record* item = owner ? findOwned(*owner, rid) : nullptr;
     if (!item) return session.result(CsKeys::QCMD_VIEW_ITEM, 1, "物品已经不在了");
     Ref<Record> answer = describe(*item);
-    // Swords are compared with the first one.
     const bool compared = request.bytesAvailable() > 0 && request.readByte();
-    if (compared && item->str("rid") != "i1@1" && isOfType(item->str("rid"), "bingqi", ""))
-        answer->set("wearing", describe(*makeRecord({{"rid", "i1@1"}, {"pz", 2}, {"xj", 3}})));
+    if (compared && isWearable(rid))
+        if (Record* worn = wornInPlaceOf(wornBy(*world.find(session.role)), rid); worn && worn != item)
+            answer->set("wearing", describe(*worn));
     session.sendJson(CsKeys::ACMD_VIEW_ITEM, answer);
 }
 
