@@ -50,10 +50,12 @@ std::vector<Quest> allQuests() {
 }
 
 std::vector<Quest> openQuests(const Role& role) {
+    constexpr int riddlesFrom = 30;  // a level
     std::vector<Quest> open = allQuests();
     std::erase_if(open, [&](const Quest& quest) {
         const std::string after = quest.text("after");
-        return isOver(role, quest.id) || (!after.empty() && !isOver(role, after));
+        return (quest.riddle() && role.level < riddlesFrom) || isOver(role, quest.id) ||
+               (!after.empty() && !isOver(role, after));
     });
     return open;
 }
@@ -179,7 +181,7 @@ void sign(World& world, Session& session, Role& role) {
     for (const Value& one : *people) {
         Sign shown = none;
         for (const Quest& quest : open)
-            if (quest.text("to") == UtilsStr::getIdFromRid(one["rid"].view()) && shown != done)
+            if (!quest.riddle() && quest.text("to") == UtilsStr::getIdFromRid(one["rid"].view()) && shown != done)
                 shown = ready(role, quest) ? done : doing;
         signs.writeString(one["rid"].str());
         signs.writeByte(shown);
