@@ -7,7 +7,8 @@
 using namespace stage;
 
 TEST(Answers, OfTwoFamiliesToOneCommandStopTheServers) {
-    static const practice::Answers second([](practice::World& world) { world.on(core::CsKeys::QCMD_MY_ITEMS, {}); });
+    static const practice::Answers second(
+        [](practice::World& world) { world.on(core::CsKeys::QCMD_MY_ITEMS, practice::World::Answer()); });
     try {
         make<practice::World>(test::built());
         FAIL();
