@@ -75,6 +75,8 @@ uint32_t Skins::picture(Wish wish) {
     const Drawing& skin = drawing(wish.name);
     bool grid = !skin.margins.empty();
     if (grid) {
+        // What can only become wider is drawn as high as asked for.
+        if (skin.margins[1] + skin.margins[3] >= skin.size.height) wish.scale = wish.height / skin.size.height;
         wish.width = skin.size.width * wish.scale;
         wish.height = skin.size.height * wish.scale;
     }

@@ -17,7 +17,8 @@ public:
         std::string name;
         std::string tint;         // takes the place of {tint}
         int step = 0, steps = 1;  // for {step}, {part} and {turn} of series
-        // Skins with a grid are drawn in their own size times the scale, others as large as asked for.
+        // Skins with a grid are drawn in their own size times the scale, or as high as asked for when their margins
+        // leave nothing between them; others as large as asked for.
         double scale = 1, width = 0, height = 0;
         auto operator<=>(const Wish&) const = default;
     };
