@@ -511,6 +511,8 @@ void Land::fight(Monster& monster, Visitor& enemy, double now) {
     const Role* role = world_.find(enemy.name);
     const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
     const std::string skill = Defs::getString("robot", id, "kid", "k6");
+    if (role && Chance::between(1, 100) <= dodgesOf(*role))
+        return tell(monster.scene, CsKeys::ACMD_ATTACK, attackMessage(monster, enemy, skill, {{mv::ATTR_DODGED, 1}}));
     if (++monster.blows % forPets == 0) strikePet(monster, enemy, skill, blow);
     strike(monster, enemy, skill, blow);
 }

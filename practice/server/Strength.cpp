@@ -5,6 +5,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "stage/loop/Clock.h"
 
 namespace practice {
@@ -22,7 +23,10 @@ int worthOf(Record& item, const std::string& field) {
 
 }  // namespace
 
-Strength bareStrength(int level) { return {100 + 40 * level, 10 + 4 * level, 2 * level}; }
+Strength bareStrength(const Role& role) {
+    const int level = role.level, realm = characterOf(role).integer("jj_lvl");
+    return {100 + 40 * level + 10 * realm, 10 + 4 * level + realm, 2 * level + realm};
+}
 
 Strength wornStrength(const Role& role) {
     Strength all;
@@ -35,7 +39,7 @@ Strength wornStrength(const Role& role) {
 
 Strength strengthOf(const Role& role) {
     const Record& achieved = *role.state;
-    return bareStrength(role.level) + wornStrength(role) +
+    return bareStrength(role) + wornStrength(role) +
            Strength{achieved.integer("cj_hp"), achieved.integer("cj_at"), achieved.integer("cj_re")};
 }
 
@@ -53,6 +57,8 @@ int blowOf(int attack, int defence) {
 }
 
 int strongBlowsOf(const Role& role) { return 8 + role.level / 4; }
+
+int dodgesOf(const Role& role) { return std::min(role.level / 2, 20); }
 
 int powerOf(const Role& role) {
     const Strength all = strengthOf(role);

@@ -12,8 +12,8 @@ struct Strength {
     }
 };
 
-// By the level alone, by what somebody wears, and all together.
-Strength bareStrength(int level);
+// By level and realm alone, by what somebody wears, and all together.
+Strength bareStrength(const Role& role);
 Strength wornStrength(const Role& role);
 Strength strengthOf(const Role& role);
 // Of a monster, by its definition.
@@ -25,6 +25,8 @@ bool isBoss(const std::string& definition);
 int blowOf(int attack, int defence);
 // Of a hundred blows of a role so many are strong ones, which take twice as much and throw monsters back.
 int strongBlowsOf(const Role& role);
+// Of a hundred blows of monsters he dodges so many.
+int dodgesOf(const Role& role);
 
 // The same in one figure.
 int powerOf(const Role& role);

@@ -28,7 +28,7 @@ TEST_F(LifeTest, aMonsterFightsBackFallsLeavesSomethingAndReturns) {
     ASSERT_TRUE(fox);
     const std::string name = fox->name();
     const int index = fox->iTypedIndex;
-    land().monster(name)->hp = 400;  // the player and his companions are strong
+    land().monster(name)->hp = 1500;  // the player and his companions are strong
     player.clickObject(fox);
     const int health = player.data()->integer("max_hp");
     EXPECT_TRUE(play.until([&] { return player.data()->integer("hp") < health; }, 60000)) << "it fights back";

@@ -3,6 +3,7 @@
 #include "coe/ComboBox.h"
 #include "core/GameLine.h"
 #include "mv/Player.h"
+#include "practice/server/Strength.h"
 #include "support/Heard.h"
 #include "support/Play.h"
 #include "support/Resources.h"
@@ -66,7 +67,7 @@ TEST(OwnCharacter, ShowsAllThatTheServerSays) {
     test.role().state->set("exp", 50);
     test.open(test.own);
     test.save("character-equipment");
-    EXPECT_EQ(test.text(test.own, "txt_ll"), "14(+126)");
+    EXPECT_EQ(test.text(test.own, "txt_ll"), "17(+126)");
     EXPECT_EQ(test.text(test.own, "txt_ds"), "12");
     EXPECT_EQ(test.text(test.own, "txtExp"), "50/100");
     EXPECT_EQ(test.frame(test.own, "mcExp"), 13);
@@ -157,6 +158,7 @@ TEST(OwnCharacter, RaisesManaWhileTheButtonIsHeld) {
 
 TEST(OwnCharacter, RaisesTheRealmAndFacesTribulations) {
     Characters test;
+    test.role().level = 8;
     test.open(test.own);
     struct Case {
         Value realm, passed, stage, ready;
@@ -184,6 +186,19 @@ TEST(OwnCharacter, RaisesTheRealmAndFacesTribulations) {
     test.save("tribulations");
     const std::string seen = test::textsIn(&tribulations);
     EXPECT_NE(seen.find("渡劫"), std::string::npos);
+
+    // Each realm has its level, and makes stronger.
+    const int attack = practice::strengthOf(test.role()).attack;
+    Record& character = *test.role().state->record("character");
+    const auto cross = [&] {
+        character.set("jj_jd", 3);
+        core::GameLine::inst().client().sendRequest(CsKeys::QCMD_DUJIE, 0);
+        test.settle();
+        return character.integer("jj_lvl");
+    };
+    EXPECT_EQ(cross(), 4);
+    EXPECT_EQ(practice::strengthOf(test.role()).attack, attack + 1);
+    EXPECT_EQ(cross(), 4) << "the fifth is open from level 10 on";
 }
 
 TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {

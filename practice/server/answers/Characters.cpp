@@ -22,13 +22,13 @@ namespace {
 
 constexpr int refused = 1, lastStage = 3, highestRealm = 60;
 constexpr const char* newCharacter = R"({
-    "mxq": 1000, "atsd": 1.2, "jj_lvl": 0, "jj_jd": 1, "jj_ts": 1,
+    "mxq": 1000, "atsd": 1.2, "jj_lvl": 0, "jj_jd": 3,
     "jj_desc": "境界每升一重，[color=#ffe08a]六项属性[/color]都会提高。圆满之后须渡天劫，方能再上一重。",
     "tl": 100, "xq_lvl": 0, "xq_exp": 0, "xq_uexp": 400, "pk": 1})";
 
 // What others have reached by now.
 constexpr const char* reached = R"({
-    "atsd": 1.6, "jj_lvl": 3, "dj_gj_lvl": 2, "tl": 86, "mst": "r4", "smc": 35, "kuc": 7, "ddc": 12, "wh": 3,
+    "atsd": 1.6, "jj_lvl": 3, "jj_jd": 1, "dj_gj_lvl": 2, "tl": 86, "mst": "r4", "smc": 35, "kuc": 7, "ddc": 12, "wh": 3,
     "mz_m": 4, "sb_m": 3, "at_m": 6, "re_m": 5, "sd_m": 2, "ry": 340, "pk_zsxz": 2, "xq_lvl": 2, "xq_exp": 150,
     "ttl": "初出茅庐", "csc": 5, "xjc10": 8, "xjc15": 3})";
 
@@ -46,10 +46,29 @@ const Start character("character", startingCharacter, [](const Role& role) {
     return character;
 });
 
+// After what he is or wears has changed.
+void updateHealth(World& world, const Role& role) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    visitor->maxHp = strengthOf(role).health;
+    visitor->hp = std::min(visitor->hp, visitor->maxHp);
+    world.land->change(*visitor, {{mv::ATTR_MAX_HP, visitor->maxHp}, {mv::ATTR_HP, visitor->hp}});
+}
+
+// From which level on the next realm is open.
+int levelForRealm(const Role& role) { return 2 * (characterOf(role).integer("jj_lvl") + 1); }
+
+// Otherwise he is told.
+bool isRipe(Session& session, const Role& role, int request) {
+    const int level = levelForRealm(role);
+    if (role.level < level) session.result(request, refused, "时机未到，达到" + std::to_string(level) + "级再来");
+    return role.level >= level;
+}
+
 // The six attributes and what follows from them: the first is his attack, the fifth his defence, and a point of the
 // fourth is ten of health. Behind each is what he wears.
 void describeStrength(const Role& role, Record& answer) {
-    const Strength bare = bareStrength(role.level), worn = wornStrength(role), all = strengthOf(role);
+    const Strength bare = bareStrength(role), worn = wornStrength(role), all = strengthOf(role);
     for (auto [key, value] : {std::pair("ll", bare.attack),
                               {"ll2", worn.attack},
                               {"ds", 10 + 2 * role.level},
@@ -62,10 +81,11 @@ void describeStrength(const Role& role, Record& answer) {
                               {"mhp", all.health},
                               {"at", all.attack},
                               {"re", all.defence},
-                              {"sb", role.level / 2},
-                              {"mz", 90 + role.level / 10}})
+                              {"sb", dodgesOf(role)},
+                              {"mz", 100}})
         answer.set(key, value);
     answer.set("pow", powerOf(role));
+    answer.set("jj_ts", role.level >= levelForRealm(role) ? 1 : 0);
 }
 
 void view(World& world, Session& session, Packet& request) {
@@ -144,13 +164,15 @@ void raiseAura(Session& session, Role& role) {
 void raiseRealm(Session& session, Role& role) {
     Record& character = characterOf(role);
     const int stage = character.integer("jj_jd");
+    if (!isRipe(session, role, CsKeys::QCMD_TISHENG_JINGJIE)) return;
     if (stage == lastStage) return session.result(CsKeys::QCMD_TISHENG_JINGJIE, refused, "须先渡过天劫");
     character.set("jj_jd", stage + 1);
     session.result(CsKeys::QCMD_TISHENG_JINGJIE, 0, "境界提升了");
 }
 
 // Won as soon as it is begun.
-void tribulation(Session& session, Role& role, Packet& request) {
+void tribulation(World& world, Session& session, Role& role, Packet& request) {
+    if (!isRipe(session, role, CsKeys::QCMD_DUJIE)) return;
     Record& character = characterOf(role);
     const bool high = request.readByte();
     const int realm = character.integer("jj_lvl"), passed = character.integer("dj_gj_lvl");
@@ -162,6 +184,7 @@ void tribulation(Session& session, Role& role, Packet& request) {
     } else {
         character.set("jj_lvl", realm + 1);
         character.set("jj_jd", 0);
+        updateHealth(world, role);
     }
     session.result(CsKeys::QCMD_DUJIE, 0, "渡劫成功");
 }
@@ -213,16 +236,14 @@ void useFormula(Session& session, Role& role, Packet& request) {
 Record& characterOf(const Role& role) { return character.record(role); }
 
 void changeClothes(World& world, const Role& role, const std::string& rid, bool on) {
-    Visitor* visitor = world.land->visitor(role.id);
+    const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
     Packet change;
     change.writeShort(visitor->index);
     change.writeByte(on ? 1 : 0);
     change.writeString(rid);
     world.land->tell(visitor->scene, CsKeys::ACMD_CHANGE_EQUIPS, change);
-    visitor->maxHp = strengthOf(role).health;
-    visitor->hp = std::min(visitor->hp, visitor->maxHp);
-    world.land->change(*visitor, {{mv::ATTR_MAX_HP, visitor->maxHp}, {mv::ATTR_HP, visitor->hp}});
+    updateHealth(world, role);
 }
 
 static Answers characters([](World& world) {
@@ -236,7 +257,8 @@ static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_XQ_UP_MP, player, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
-    world.on(CsKeys::QCMD_DUJIE, tribulation);
+    world.on(CsKeys::QCMD_DUJIE,
+             [&world](Session& session, Role& role, Packet& request) { tribulation(world, session, role, request); });
     world.on(CsKeys::QCMD_DH_INFO, [](Session& session, Role& role, Packet& request) {
         session.sendJson(CsKeys::ACMD_DH_INFO, &cultivationOf(role, request));
     });

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/CsKeys.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Camp.h"
 #include "practice/server/Purse.h"
 
@@ -192,7 +193,7 @@ void allot(World& world, Session& session, Role& role, Packet& request) {
 void fetch(World& world, Session& session, Role& role, Packet&) {
     double& due = Camp::of(world, role).due[role.id];
     if (due <= 0) return session.result(CsKeys::QCMD_NATION_FETCH_PRIZE, refused, "现在没有可以领取的俸禄");
-    earn(role, Currency::money, std::exchange(due, 0));
+    receiveMoney(session, role, static_cast<int>(std::exchange(due, 0)));
     session.result(CsKeys::QCMD_NATION_FETCH_PRIZE, 0, "领取成功");
 }
 

@@ -3,6 +3,7 @@
 
 #include "core/CsKeys.h"
 #include "mv/AttrCode.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Camp.h"
 #include "practice/server/Later.h"
 #include "practice/server/Purse.h"
@@ -266,7 +267,7 @@ void payOfficer(Session& session, const Role& role) {
     if (!role.duty) return session.result(CsKeys::QCMD_FETCH_FL, refused, "你还没有官职，请参加帝君之战");
     if (role.state->flag("paid")) return session.result(CsKeys::QCMD_FETCH_FL, refused, "今天已经领过了，请明天再来");
     role.state->set("paid", true);
-    earn(role, Currency::money, wages / role.duty);
+    receiveMoney(session, role, wages / role.duty);
     session.result(CsKeys::QCMD_FETCH_FL, 0, "领取了" + std::to_string(wages / role.duty) + "银两");
 }
 
