@@ -1,10 +1,9 @@
 #include "coe/GridItem.h"
 
-#include <algorithm>
-
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/GridView.h"
+#include "coe/fitText.h"
 
 namespace coe {
 
@@ -88,11 +87,8 @@ void GridItem::setHtmlText(const Column& column, const std::string& markup) {
 }
 
 void GridItem::fit(const Column& column) {
-    constexpr double smallest = .65;
     auto* text = iOwner.iOptions & GridView::GVS_SHRINKS ? cell<Label>(column) : nullptr;
-    const double room = text ? text->width() - 2 * TextField::margin : 0;
-    if (text && text->textWidth() > room)
-        text->setFormat({.size = *text->defaultFormat().size * std::max(smallest, room / text->textWidth())});
+    if (text) fitText(*text);
 }
 
 std::string GridItem::getText(const Column& column) const {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "coe/UILoader.h"
+#include "coe/fitText.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/Utils.h"
@@ -25,6 +26,7 @@ void fillAttributes(const Container& panel, const Value& record) {
         const int64_t bonus = record[key + "2"].integer64();
         const std::string more = bonus ? "(+" + std::to_string(bonus) + ")" : "";
         fill(panel, {{"txt_" + key, std::to_string(record[key].integer64()) + more}});
+        coe::fitText(*panel.need<TextField>("txt_" + key));
     }
 }
 

@@ -36,7 +36,7 @@ void CompanionListItem::call() {
 
 void PetListItem::show(const Value& pet) {
     CompanionListItem::show(pet);
-    panel_->need<TextField>("txtName")->setMarkup(petNameMarkup(pet));
+    showPetName(*panel_, pet);
     fill(*panel_, {{"txtCall", Texts::text(pet["sta"].truthy() ? "rest" : "can_zhan")}});
 }
 

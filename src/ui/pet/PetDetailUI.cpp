@@ -130,7 +130,7 @@ void PetDetailUI::call() {
 void PetDetailUI::showPet(const Value& pet) {
     image_->setDefId(defId());
     fillAttributes(*pet_, pet);
-    pet_->need<TextField>("txtName")->setMarkup(petNameMarkup(pet));
+    showPetName(*pet_, pet);
     fill(*pet_, {{"txtLvl", pet["lvl"]}, {"pzProgress", whole(pet["pz_exp"]) + "/" + whole(pet["m_pz_exp"])}});
     pet_->need<Clip>("loadBar")->gotoAndStop(progressState(pet["pz_exp"], pet["m_pz_exp"]));
     for (const Ref<Container>& page : {pet_, information_})
@@ -144,7 +144,7 @@ void PetDetailUI::showPet(const Value& pet) {
 
 void PetDetailUI::showStrength(const Value& pet) {
     const auto price = [&](const char* key) { return Utils::formatPrice(pet[key].str("0")); };
-    strength_->need<TextField>("txtName")->setMarkup(petNameMarkup(pet));
+    showPetName(*strength_, pet);
     fill(*strength_, {{"txtLvl", pet["lvl"]},
                       {"txtZz", whole(pet["zz"])},
                       {"txtHp", whole(pet["mhp"])},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "coe/fitText.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
@@ -19,10 +20,12 @@ void completeName(const CompanionKind& kind, const Value& companion) {
     record->set("name", core::Defs::getString(kind.table, id, "name"));
 }
 
-std::string petNameMarkup(const Value& pet) {
+void showPetName(const Container& panel, const Value& pet) {
     const std::string name = UtilsStr::encodeHTML(pet["name"].str());
     const std::string format = core::Texts::g["pet_info_text5"][pet["pz"].integer()].str();
-    return format.empty() ? name : UtilsStr::formatString(format, name);
+    auto* field = panel.need<TextField>("txtName");
+    field->setMarkup(format.empty() ? name : UtilsStr::formatString(format, name));
+    coe::fitText(*field);
 }
 
 int progressState(const Value& value, const Value& most) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/CsKeys.h"
 #include "stage/base/Value.h"
+#include "stage/display/Container.h"
 
 // The two kinds of companions that share a window: pets and mounts.
 namespace ui {
@@ -33,8 +34,8 @@ inline constexpr const char* aptitudes[] = {"at", "re", "hp", "mp", "mz", "sb"};
 
 // Gives a record that has no name that of its definition.
 void completeName(const CompanionKind& kind, const stage::Value& companion);
-// The name of a pet in the colour of its quality, as markup.
-std::string petNameMarkup(const stage::Value& pet);
+// Writes the name of a pet in the colour of its quality into the panel's "txtName".
+void showPetName(const stage::Container& panel, const stage::Value& pet);
 // The frame of a progress bar of pets and mounts, 1 to 25: the last one for all, the first one for less than a part.
 int progressState(const stage::Value& value, const stage::Value& most);
 
