@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "mv/thing/Critter.h"
-#include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Strength.h"
 #include "stage/loop/Clock.h"
@@ -27,6 +27,7 @@ struct Fights : testing::Test {
         auto worn = make<List>();
         for (const std::string id : clothes) worn->add(makeRecord({{"rid", id + "@u1"}, {"count", 1}}));
         role.state->set("worn", worn);
+        practice::characterOf(role).set("jj_lvl", 0);
         for (const practice::CompanionKind& kind : practice::companionKinds) land.accompany(role, kind, "");
         land.leave(role);  // who comes anew is in full health
     }
