@@ -12,7 +12,7 @@ struct ScenePicture {
 
     stage::Bytes thumbnail, pieces;
 };
-constexpr int paintingQuality = 88;
+constexpr int paintingQuality = 77;
 ScenePicture cutScene(const stage::Image& picture, int quality = paintingQuality);
 
 // All that "maps/NAME" stands for, into the folder "maps": NAME.dat, NAME.zip and thumb/NAME.jpg.

@@ -35,12 +35,12 @@ void paintScene(const std::string& source, const std::string& maps, const std::s
     Landscape landscape(content::readYaml(std::string(textOf(files::read(source)))));
     Ref<Image> picture = landscape.paint();
     content::PathGrid grid = landscape.grid();
-    content::writeScene(maps, name, *picture, grid);
+    constexpr int inTheDark = 72;  // there it is enough
+    content::writeScene(maps, name, *picture, grid, landscape.isDark() ? inTheDark : content::paintingQuality);
     const Value all = landscape.places(grid);
     if (Ref<Image> night = landscape.paintNight()) {
-        constexpr int quality = 75;  // enough in the dark
         const std::string nightName = name + "_night";
-        content::writeScene(maps, nightName, *night, grid, quality);
+        content::writeScene(maps, nightName, *night, grid, inTheDark);
         all.record()->set("night", nightName);
     }
     files::write(places, bytesOf(game::JSONrev::encode(all)));

@@ -122,6 +122,8 @@ void write(const std::vector<float>& samples, const std::string& path) {
                    .sections = 0,
                    .seekable = 0};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
+    double small = .8;  // 0 is the best, 1 the smallest
+    if (file) sf_command(file, SFC_SET_COMPRESSION_LEVEL, &small, sizeof small);
     const sf_count_t count = sf_count_t(samples.size());
     const bool written = file && sf_writef_float(file, samples.data(), count) == count;
     if (file) sf_close(file);

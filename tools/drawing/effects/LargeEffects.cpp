@@ -152,7 +152,7 @@ const std::map<std::string, Painter>& largePainters() {
     static const std::map<std::string, Painter> all = {
         {"eruption", {eruption, 16, 2, 9, free, rgb(0x9a744a), rgb(0xffe6a0), 360, 320, {180, 240}}},
         {"geyser", {geyser, 24, 3, 0, free, rgb(0x3f94b8), rgb(0xe6fbff), 300, 330, {150, 260}}},
-        {"explosion", {explosion, 18, 2, 0, free, rgb(0xe8541c), rgb(0xffd25a), 620, 420, {310, 210}}},
+        {"explosion", {explosion, 9, 4, 0, free, rgb(0xe8541c), rgb(0xffd25a), 620, 420, {310, 210}}},
         {"relic", {relic, 16, 3, 0, free, rgb(0xe0a030), rgb(0xfff0b4), 440, 440, {220, 160}}},
         {"light-fish", {lightFish, 10, 3, 0, free, rgb(0x2f9ac8), rgb(0xc8ffff), 120, 80, {60, 40}}},
         {"banner", {glory, 20, 3, 0, free, rgb(0xb8541c), rgb(0xffe9a0), 360, 160, {180, 80}}},

@@ -25,7 +25,9 @@ View viewOf(int direction, float scale) { return {.turn = float(direction - 1) *
 std::vector<float> moments(const Motion& motion) {
     std::vector<float> parts;
     for (int i = 0; i < motion.frames; ++i) {
-        if (i == motion.spareAt)
+        // A single one is dropped everywhere, so it may be any; the same as before it costs the least.
+        if (i == motion.spareAt && motion.spares == 1) parts.push_back(parts.back());
+        if (i == motion.spareAt && motion.spares > 1)
             for (int j = 0; j < motion.spares; ++j)
                 parts.push_back((float(i - 1) + float(j + 1) / float(motion.spares + 1)) / float(motion.frames));
         parts.push_back(float(i) / float(motion.frames));

@@ -40,7 +40,7 @@ HumanPose standing(float part) {
 }
 
 void lookAbout(HumanPose& pose, float part) {
-    const float aside = part > .3f && part < .5f ? .45f : part > .7f ? -.35f : 0;
+    const float aside = part > .4f && part < .6f ? .45f : part > .7f ? -.35f : 0;
     pose.glance = aside;
     pose.twist = aside * .25f;
 }

@@ -20,6 +20,7 @@ public:
     stage::Ref<stage::Image> paint();
     // After paint(): the same place after dark; null where it always looks the same.
     stage::Ref<stage::Image> paintNight() const;
+    bool isDark() const { return dusk_ > .5f; }
     // After paint(): people behind trees and houses are seen half, so it must be known what covers what.
     content::PathGrid grid() const;
     // Who and what the servers put there, by cells and with the keys of their messages: "arrive", the
