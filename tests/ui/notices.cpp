@@ -164,6 +164,12 @@ TEST(Notices, WeatherIsToldOnce) {
     test.frames(10);
     const std::string rain = shown();
     const int count = test.screen.count();
+    // Nobody stands still because it rains: what lies below can be pressed.
+    const auto* clip = dynamic_cast<Container*>(test.screen.at(count - 1));
+    ASSERT_TRUE(clip);
+    for (const Point place : {Point{100, 190}, Point{640, 360}, Point{1210, 660}})
+        for (const DisplayObject* pressed = test.stage.objectAt(place); pressed; pressed = pressed->parent())
+            EXPECT_NE(pressed, clip) << place.x;
     ui::FlashText::play("weatherReport", "3");
     test.frames(10);
     EXPECT_NE(shown(), rain);

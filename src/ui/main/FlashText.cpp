@@ -39,6 +39,9 @@ void FlashText::addItem(const std::string& group, const std::string& key, const 
                         double y) {
     Ref<Clip> clip = dynamic_cast<Clip*>(object.get());
     if (!clip) return;
+    // One plays on below the rain.
+    clip->setTakesPointer(false);
+    clip->setInsideTakesPointer(false);
     clip->gotoAndStop(1);
     // The places are for larger screens than the smallest ones.
     const double scale = coe::CoeConfig::RES_SUFFIX == "_480x320" ? 0.6 : 1;
