@@ -59,7 +59,7 @@ TEST_P(ItemTipsOn, TellWhatTheServerKnowsAndWhatIsWorn) {
     for (const char* part :
          {"流云剑·流云·传说", "战斗力\n1480", "兵器·剑", "剑修", "18/100", "    初始 攻击力+64\r    品质 攻击力+22",
           "力量+14  最高+20\r    暴击+9  满值", "1:攻击石(1级)\r    2:\r    3:生命石(1级)",
-          "流云\r    攻击+20  穿齐+60", "1600两", "青竹剑·优秀", "已装备"})
+          "流云\r    攻击+20  穿齐+60", "1600两", "流云剑·流云·史诗", "已装备"})
         EXPECT_TRUE(contains(texts, part)) << part << " in\n" << texts;
     const Rect seen = test.tip()->boundsIn(&test.stage);
     EXPECT_GE(seen.x, 0);
@@ -76,7 +76,7 @@ TEST(ItemTips, ShowWhatIsAtHandAtOnce) {
     ASSERT_TRUE(test.tip());
     const std::string texts = test::textsIn(test.tip());
     EXPECT_TRUE(contains(texts, "回春丹") && contains(texts, "补充生命 150") && contains(texts, "10两")) << texts;
-    EXPECT_FALSE(contains(texts, "青竹剑")) << "the comparison has gone";
+    EXPECT_FALSE(contains(texts, "已装备")) << "the comparison has gone";
     test.save("items-thing");
 }
 
@@ -195,7 +195,7 @@ TEST(ItemTips, ButtonsActAndCloseTheTip) {
     test.settle();
 
     // The details close it, the room beside the buttons does not.
-    test.look("i1@1");
+    test.look("i81@6");
     const Rect place = test.tip()->boundsIn(&test.stage);
     test.tap(place.x + 4, place.bottom() - 10);
     EXPECT_TRUE(test.tip());
