@@ -157,6 +157,19 @@ TEST(Notices, GoWithTheirBoxWhenTheyAreAnsweredAtOnce) {
     }
 }
 
+// Nobody stands still because it rains: what lies below can be pressed.
+TEST(Notices, RainIsNotInTheWay) {
+    Notices test;
+    ui::FlashText::play("weatherReport", "0");
+    const Ref<DisplayObject> rain = test.screen.at(test.screen.count() - 1);
+    test.frames(10);
+    test.stage.add(rain);  // above all else
+    for (double x = 10; x < 1280; x += 30)
+        for (double y = 10; y < 720; y += 30)
+            for (const DisplayObject* pressed = test.stage.objectAt({x, y}); pressed; pressed = pressed->parent())
+                ASSERT_NE(pressed, rain.get()) << x << ", " << y;
+}
+
 TEST(Notices, WeatherIsToldOnce) {
     Notices test;
     auto shown = [&] { return test::textsIn(test.screen.at(test.screen.count() - 1)); };
@@ -164,12 +177,6 @@ TEST(Notices, WeatherIsToldOnce) {
     test.frames(10);
     const std::string rain = shown();
     const int count = test.screen.count();
-    // Nobody stands still because it rains: what lies below can be pressed.
-    const auto* clip = dynamic_cast<Container*>(test.screen.at(count - 1));
-    ASSERT_TRUE(clip);
-    for (const Point place : {Point{100, 190}, Point{640, 360}, Point{1210, 660}})
-        for (const DisplayObject* pressed = test.stage.objectAt(place); pressed; pressed = pressed->parent())
-            EXPECT_NE(pressed, clip) << place.x;
     ui::FlashText::play("weatherReport", "3");
     test.frames(10);
     EXPECT_NE(shown(), rain);
