@@ -1,6 +1,7 @@
 #include "coe/fitText.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace coe {
 
@@ -8,7 +9,8 @@ void fitText(stage::TextField& field) {
     constexpr double smallest = .65;
     const double room = field.width() - 2 * stage::TextField::margin;
     if (field.textWidth() > room)
-        field.setFormat({.size = *field.defaultFormat().size * std::max(smallest, room / field.textWidth())});
+        field.setFormat(
+            {.size = std::floor(*field.defaultFormat().size * std::max(smallest, room / field.textWidth()))});
 }
 
 }  // namespace coe
