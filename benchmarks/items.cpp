@@ -214,6 +214,8 @@ void scrollingTheMall(benchmark::State& state) {
     state.counters["frame_ms"] = mallTime / double(state.iterations()) * 1e3;
     state.counters["bag_ms"] = bagTime / double(state.iterations()) * 1e3;
     state.counters["ratio"] = mallTime / bagTime;
+    constexpr double alike = 1.25;
+    if (mallTime > alike * bagTime) state.SkipWithError("the mall scrolls less lightly than the bag");
 }
 BENCHMARK(scrollingTheMall)->Unit(benchmark::kMillisecond);
 

@@ -227,7 +227,11 @@ void Game::onResourceLoaded2() {
     ui::ZhiYinPort::inst().create();
     ui::MyItemsUI::inst();
     ui::MyInfoUI::inst();
+    // They are drawn in a frame of their own.
+    game::Timers::inst().add(1, 1, {this, &Game::addLayers});
+}
 
+void Game::addLayers() {
     for (Container* layer : std::initializer_list<Container*>{&mv::World::inst(), &ui::MainUI::inst(),
                                                               &ui::EntryUI::inst(), &WindowManager::inst()})
         add(layer);

@@ -67,6 +67,7 @@ protected:
     ModuleRoot* shell();
 
 private:
+    void addLayers();
     void configure();
     void chooseResources();
     void measureScreen();

@@ -113,6 +113,10 @@ Ref<Image> SwfLib::createImage(std::string_view symbol, std::string_view library
     return image;
 }
 
+void SwfLib::prepareImage(std::string_view symbol, std::string_view libraryName) {
+    if (ready(libraryName)) library(libraryName).prepareImage(getClass(symbol, libraryName));
+}
+
 Ref<DisplayObject> SwfLib::create(std::string_view symbol, std::string_view libraryName) {
     std::string name = getClass(symbol, libraryName);
     if (name.empty()) {

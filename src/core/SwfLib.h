@@ -52,6 +52,8 @@ public:
     }
     // The image of a picture symbol, shared by all who ask: copy it before drawing into it.
     static Ref<Image> createImage(std::string_view symbol, std::string_view library);
+    // Has a worker decode it, if the library is there: for large ones that are needed in a moment.
+    static void prepareImage(std::string_view symbol, std::string_view library);
     // The full name under which the library has the symbol; empty when it has none.
     static std::string getClass(std::string_view symbol, std::string_view library);
 

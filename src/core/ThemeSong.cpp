@@ -23,6 +23,7 @@ void ThemeSong::play() {
 
 void ThemeSong::stop() {
     if (iSong) iSong->stopLoop();
+    iSong = nullptr;  // decoded it is large
 }
 
 void ThemeSong::attachSwitch(const Ref<Clip>& clip) {

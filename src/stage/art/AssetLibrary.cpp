@@ -13,6 +13,12 @@ struct AssetLibrary::Inside {
         auto found = symbols.find(symbol);
         return found == symbols.end() ? nullptr : &found->second;
     }
+    // Null for symbols of other kinds, too.
+    const ArtFile::Node* picture(std::string_view symbol) const {
+        const uint32_t* index = root(symbol);
+        const ArtFile::Node* node = index ? &source->file().roots[*index] : nullptr;
+        return node && node->kind == ArtFile::Kind::picture ? node : nullptr;
+    }
 };
 
 AssetLibrary::AssetLibrary() : inside_(std::make_unique<Inside>()) {}
@@ -41,11 +47,12 @@ Ref<DisplayObject> AssetLibrary::create(std::string_view symbol) const {
 }
 
 Ref<Image> AssetLibrary::image(std::string_view symbol) const {
-    const uint32_t* root = inside_->root(symbol);
-    if (!root) return {};
-    const ArtFile::Node& node = inside_->source->file().roots[*root];
-    if (node.kind != ArtFile::Kind::picture) return {};
-    return inside_->source->image(node.frames[0], node.width, node.height);
+    const ArtFile::Node* node = inside_->picture(symbol);
+    return node ? inside_->source->image(node->frames[0], node->width, node->height) : nullptr;
+}
+
+void AssetLibrary::prepareImage(std::string_view symbol) const {
+    if (const ArtFile::Node* node = inside_->picture(symbol)) inside_->source->prepare(node->frames[0]);
 }
 
 }  // namespace stage

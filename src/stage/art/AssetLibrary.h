@@ -25,6 +25,8 @@ public:
     // The image of a picture symbol in the symbol's size, the same one for as long as it is in use; null
     // for symbols of other kinds.
     Ref<Image> image(std::string_view symbol) const;
+    // Has a worker decode it meanwhile, for who will ask for a large one soon.
+    void prepareImage(std::string_view symbol) const;
 
 private:
     AssetLibrary();

@@ -55,12 +55,13 @@ void EntryUI::onMade() {
 }
 
 void EntryUI::start() {
+    ScrollingBackground::prepare();
     GamePort::inst().onResourceLoaded1();
     core::ThemeSong::inst().play();
-    iBackground = make<ScrollingBackground>();
-    add(iBackground);
-    iBackground->start();
     startPanels();
+    iBackground = make<ScrollingBackground>();
+    addAt(iBackground, 0);
+    iBackground->start();
     listen(Event::REMOVED_FROM_STAGE, {this, &EntryUI::onLeft});
     addPacks();
     SwfPreloader::start2();
@@ -149,8 +150,12 @@ void EntryUI::doSelectRole() {
 
 void EntryUI::showRoles() {
     if (!iRolesPanel) {
-        // Once, even if the panel fails and is tried again.
-        if (!std::exchange(iGameReady, true)) GamePort::inst().onResourceLoaded2();
+        // Once, even if the panel fails and is tried again; the panel waits until the game's layers
+        // are drawn.
+        if (!std::exchange(iGameReady, true)) {
+            GamePort::inst().onResourceLoaded2();
+            return Timers::inst().add(2, 1, {this, &EntryUI::showRoles});
+        }
         iRolesPanel = make<RolesPanel>();
         add(iRolesPanel);
     }

@@ -12,9 +12,11 @@ namespace ui {
 using core::SwfLib;
 using game::Timers;
 
-static constexpr const char* library = "login_pics";
+static constexpr const char *library = "login_pics", *background = "登录界面背景";
 
-static Ref<Image> loadPicture() { return SwfLib::createImage("登录界面背景", library); }
+static Ref<Image> loadPicture() { return SwfLib::createImage(background, library); }
+
+void ScrollingBackground::prepare() { SwfLib::prepareImage(background, library); }
 
 void ScrollingBackground::build() {
     if (!SwfLib::ready(library)) {

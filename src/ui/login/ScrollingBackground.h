@@ -9,6 +9,9 @@ using namespace stage;
 // The scene behind the entry screens, which passes by slowly and without end.
 class ScrollingBackground : public Sprite {
 public:
+    // Its picture is decoded while other things are made.
+    static void prepare();
+
     void start();
     // Gives the picture back, too: it is large.
     void stop();
