@@ -108,7 +108,9 @@ TEST_F(PracticeWorld, ScenesLeadBackAndAreInhabitedByKnownPeople) {
         Value places = game::JSONrev::decode(textOf(files::read(test::built() + "/practice/" + id + ".json")));
         for (const Value& exit : *places["es"].list()) {
             EXPECT_EQ(Defs::findMapPath(id, exit["ted"].str())->size(), 1);
-            if (!Defs::getDef("scene", id)->has("by")) EXPECT_EQ(Defs::findMapPath(exit["ted"].str(), id)->size(), 1);
+            if (!Defs::getDef("scene", id)->has("by")) {
+                EXPECT_EQ(Defs::findMapPath(exit["ted"].str(), id)->size(), 1);
+            }
         }
         for (const Value& person : *places["ns"].list()) {
             std::string rid = person["rid"].str();
