@@ -166,12 +166,15 @@ TEST_F(RangeDownloads, ASilentLineHasNoSpeed) {
     const std::string pack = noise(3 * part);
     server.on("/pack", [&](const HttpServer::Request& request) {
         const auto range = request.headers.find("Range");
-        const bool second = range != request.headers.end() && range->second.starts_with("bytes=1024000");
-        return HttpServer::Reply{.body = pack, .stallAt = (second ? 1 : 2) * part + 1000};
+        // The second and the third part stall; who asks for the size gets all and goes.
+        size_t stallAt = SIZE_MAX;
+        if (range != request.headers.end())
+            for (const auto& [from, at] : {std::pair("bytes=1024000", part), std::pair("bytes=2048000", 2 * part)})
+                if (range->second.starts_with(from)) stallAt = at + 1000;
+        return HttpServer::Reply{.body = pack, .stallAt = stallAt};
     });
     download->download(server.address("/pack"), target, {.loaders = 1});
     ASSERT_TRUE(test.until([&] { return download->speed() > 0; }));
-    server.resume();  // who asked for the size has gone
     server.resume();
     ASSERT_TRUE(test.until([&] { return shown > 0; }));
     EXPECT_TRUE(test.until([&] { return shown == 0; }));
