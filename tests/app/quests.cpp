@@ -49,10 +49,6 @@ TEST_F(QuestChain, LeadsFromOneToTheNext) {
     does(Deed::kills, "r102");
     does(Deed::kills, "r101", 2);
     ASSERT_TRUE(tracks("回复村长"));
-    // Whoever has nothing else to do is told so: the village head has finished talking.
-    ui::TalkUI::inst().hide();
-    EXPECT_TRUE(
-        play.until([] { return test::textsIn(&ui::MessageBox::inst()).find("已经办妥") != std::string::npos; }));
     report("t2");
     ASSERT_TRUE(tracks("拿起新兵器"));
     does(Deed::uses, "i1");  // nobody waits for this one
@@ -64,6 +60,15 @@ TEST_F(QuestChain, LeadsFromOneToTheNext) {
     report("t4");
     EXPECT_FALSE(practice::findItem(role(), "i52"));
     ASSERT_TRUE(tracks("清心露带给铁匠"));
+}
+
+TEST_F(QuestChain, TellsWhenSomebodyWaitsElsewhere) {
+    const Record& quests = *core::Defs::all->record("quest");
+    for (std::string done = quests.record("t21")->str("after"); !done.empty(); done = quests.record(done)->str("after"))
+        role().state->record("quests")->set(done, -1);
+    does(Deed::kills, "r18");
+    EXPECT_TRUE(
+        play.until([] { return test::textsIn(&ui::MessageBox::inst()).find("已经办妥") != std::string::npos; }));
 }
 
 // Once all is done the tracker names what is on today.

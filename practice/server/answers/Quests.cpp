@@ -199,7 +199,10 @@ void celebrate(Session& session) {
     session.send(CsKeys::ACMD_SHOW_EFFECT, body);
 }
 
+// Who waits in the same scene has a sign over him.
 void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    if (visitor && !personIn(world, visitor->scene, quest.text("to")).isNothing()) return;
     const std::string to = wayTo(world, role, quest.text("to"));
     const std::string text = quest.kind() == "deliver" ? nameOf(quest.what()) + "有了，把它交给" + to + "吧。"
                                                        : "“" + quest.text("name") + "”已经办妥，" + to + "在等你。";
