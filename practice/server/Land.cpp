@@ -162,6 +162,10 @@ int64_t Land::time() {
 int Land::hour() { return static_cast<int>(time() / hourLength + clientAhead) % 24; }
 int Land::today() { return static_cast<int>(int64_t(Clock::wall() / 1000) / day); }
 
+int Land::weatherIn(const std::string& scene) const {
+    return Defs::getDef("scene", scene)->flag("weather") ? weather : 0;
+}
+
 Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
     populate(scene);
     const Visitor* before = visitor(role.id);
@@ -228,7 +232,7 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     things->set("npcs", peaceful);
     things->set("rbs", hostile);
     things->set("gt", time());
-    things->set("wea", weather);
+    things->set("wea", weatherIn(scene));
     constexpr int dawn = 6, dusk = 19;
     const bool dark = hour() < dawn || hour() >= dusk;
     if (lively && dark && places(scene)["night"].truthy()) things->set("src", places(scene)["night"]);

@@ -81,6 +81,8 @@ public:
     // Of the people whom nobody plays, those who walk about.
     const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
     int weather = 0;
+    // Some scenes lie under a roof, or under the earth.
+    int weatherIn(const std::string& scene) const;
     // A day lasts an hour, and the first begins at noon. Daily things follow the real days, since 1970.
     static int64_t time();  // as the client wants it, in seconds
     static int hour();      // as the client shows it

@@ -29,8 +29,8 @@ void changeWeather(World& world) {
     constexpr int fine = 0, rain = 1;
     world.land->weather = world.land->weather == fine ? rain : fine;
     for (const Role& role : world.roles)
-        if (Session* session = world.sessionOf(role.id))
-            session->send(CsKeys::ACMD_SYS_STATUS, status(WEATHER, world.land->weather));
+        if (const Visitor* visitor = world.land->visitor(role.id))
+            world.send(role.id, CsKeys::ACMD_SYS_STATUS, status(WEATHER, world.land->weatherIn(visitor->scene)));
 }
 
 // One at a time, somewhere near where one arrives.

@@ -26,7 +26,7 @@ void sync(World& world, Session& session, const Role& role) {
     const Record* pet = companionOut(role, pets);
     session.sendJson(CsKeys::ACMD_SYNC_ROLE,
                      makeRecord({{"gt", Land::time()},
-                                 {"wea", world.land->weather},
+                                 {"wea", world.land->weatherIn(visitor->scene)},
                                  {"hp", visitor->hp},
                                  {"mhp", visitor->maxHp},
                                  {"lv", role.level},

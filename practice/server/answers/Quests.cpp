@@ -218,16 +218,7 @@ void tellReady(World& world, Session& session, Role& role, const Quest& quest) {
 // ---- the end of a quest
 
 // What it brings, and says so. Where the client waits for the result of a request, this is it.
-void reward(World& world, Session& session, Role& role, const Quest& quest, int request) {
-    std::string gains;
-    const auto say = [&](int amount, const char* what) {
-        if (amount > 0) gains += (gains.empty() ? "获得" : "、") + std::to_string(amount) + what;
-    };
-    const int experience = quest.def->integer("exp"), money = quest.def->integer("money");
-    say(experience, "经验");
-    say(money, "银两");
-    session.result(request, 0, gains);
-    if (money > 0) receiveMoney(session, role, money);
+void giveReward(World& world, Session& session, Role& role, const Quest& quest, int request) {
     if (const List* rewards = quest.def->list("rwd"))
         for (const Value& one : *rewards)
             if (const int faction = one["f"].integer(); !faction || faction == role.faction)
@@ -235,7 +226,7 @@ void reward(World& world, Session& session, Role& role, const Quest& quest, int 
     for (const CompanionKind* kind : {&pets, &mounts})
         if (const std::string id = quest.text(kind->name); !id.empty() && adopt(role, *kind, id))
             world.land->accompany(role, *kind, id);
-    gainExperience(world, session, role, experience);
+    session.result(request, 0, reward(world, session, role, {quest.def->integer("exp"), quest.def->integer("money")}));
 }
 
 // `words` of the table: speeches, and before them who speaks. Without a name it is whoever waits for the quest.
@@ -290,7 +281,7 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
     if (takesItems(quest)) takeItems(role, quest.what(), quest.count());
     progressOf(role).set(quest.id, over);
     if (!choice.empty()) choicesOf(role).set(quest.id, choice);
-    reward(world, session, role, quest, request);
+    giveReward(world, session, role, quest, request);
     if (hid) reveal(world, session, role, quest.text("reveals"));
     // If his window is open, under the conversation, it no longer offers what is over.
     const Visitor* visitor = request == CsKeys::QCMD_TOUCH_NPC ? world.land->visitor(role.id) : nullptr;
