@@ -8,6 +8,7 @@
 #include <map>
 
 #include "benchmarks/OwnProcess.h"
+#include "benchmarks/median.h"
 #include "stage/draw/KeptImage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/loop/Frames.h"
@@ -66,11 +67,6 @@ struct SlowestFrame : MemoryScreen {
     player.frames(2);
     numbers.push_back(heap());
     own_process::report(numbers, names);
-}
-
-double median(std::vector<double> all) {
-    std::ranges::sort(all);
-    return all[all.size() / 2];
 }
 
 void firstOpenings(benchmark::State& state) {

@@ -3,6 +3,7 @@
 
 #include <chrono>
 
+#include "benchmarks/median.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/ports/MainPort.h"
@@ -132,19 +133,20 @@ void chatLines(benchmark::State& state) {
     game.game->add(text);
     for (int i = 0; i < 500; ++i) text->appendParsedHtmlText(line);
     const int shown = text->textField()->numLines() / 500;
-    double four = 0, one = 0;
+    std::vector<double> fourTimes, oneTimes;
     for (auto _ : state)
-        one += timed([&] {
+        oneTimes.push_back(timed([&] {
             text->appendParsedHtmlText(line);
             text->textField()->deleteLines(0, shown);
             text->refresh();
-        });
+        }));
     text->removeFromParent();
 
     // Off the stage, so that no frame draws them.
     game.game->remove(&game.screen);
-    for (int64_t i = 0; i < int64_t(state.iterations()); ++i) four += timed(tick);
+    for (int64_t i = 0; i < int64_t(state.iterations()); ++i) fourTimes.push_back(timed(tick));
     game.game->add(&game.screen);
+    const double four = median(fourTimes), one = median(oneTimes);
     state.counters["of_one_line"] = four / one;
     if (four > 5 * one) state.SkipWithError("four chat lines cost more than five of a rich text");
 }
