@@ -1,5 +1,7 @@
 #include "practice/server/Keeping.h"
 
+#include <filesystem>
+
 #include "game/json/JSONrev.h"
 #include "stage/files/Files.h"
 
@@ -40,6 +42,10 @@ Role roleOf(const Value& written) {
 
 void Keeper::onMade() {
     constexpr double often = 3000;
+    // Passwords lie there: nobody else looks into the folder.
+    const std::filesystem::path folder = std::filesystem::path(file_).parent_path();
+    std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
     if (files::exists(file_)) try {
             read();
         } catch (const std::exception&) {

@@ -387,11 +387,7 @@ void Land::throwBack(Figure& figure, Cell from) {
 }
 
 void Land::say(const Figure& speaker, const std::string& name, const std::string& words) {
-    constexpr int nearby = 6;
-    Packet line;
-    line.writeByte(nearby);
-    for (const std::string& text : {speaker.name, name, words}) line.writeString(text);
-    tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, line);
+    tell(speaker.scene, CsKeys::ACMD_CHAT_MSG, speechMessage(speaker.name, name, words));
 }
 
 void Land::heal(Visitor& visitor, const std::string& skill, int health) {

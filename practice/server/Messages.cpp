@@ -273,4 +273,12 @@ Packet attackMessage(const Figure& attacker, const Figure& target, const std::st
     return body;
 }
 
+Packet speechMessage(const std::string& id, const std::string& name, const std::string& words) {
+    constexpr int aloud = 6;
+    Packet line;
+    line.writeByte(aloud);
+    for (const std::string* text : {&id, &name, &words}) line.writeString(*text);
+    return line;
+}
+
 }  // namespace practice

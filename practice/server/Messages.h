@@ -42,4 +42,7 @@ void tellInChat(Session& session, const std::string& text);
 void writePath(Packet& body, const std::vector<Cell>& cells);
 std::vector<Cell> readPath(Packet& body);
 
+// Somebody speaks: in a bubble over him, and in the chat under this name.
+Packet speechMessage(const std::string& id, const std::string& name, const std::string& words);
+
 }  // namespace practice

@@ -1,6 +1,8 @@
 // Accounts and roles outlive the servers.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "practice/server/Keeping.h"
 #include "stage/files/Files.h"
 #include "support/TemporaryFolder.h"
@@ -24,6 +26,8 @@ TEST(Keeping, RolesComeBackAsTheyWere) {
         servers->roles[0].level = 8;
         keeper->save();
     }
+    EXPECT_EQ(std::filesystem::status(folder.path + "/play").permissions(), std::filesystem::perms::owner_all)
+        << "passwords are nobody else's business";
     const Ref<World> servers = make<World>();
     practice::keepRoles(*servers, file);
     EXPECT_EQ(servers->accounts["阿青"], "secret");

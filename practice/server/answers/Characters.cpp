@@ -257,8 +257,7 @@ static Answers characters([](World& world) {
     world.on(CsKeys::QCMD_XQ_UP_MP, player, [](Session& session, Role& role, Packet&) { raiseMana(session, role); });
     world.on(CsKeys::QCMD_XQ_UP_XQHR, [](Session& session, Role& role, Packet&) { raiseAura(session, role); });
     world.on(CsKeys::QCMD_TISHENG_JINGJIE, [](Session& session, Role& role, Packet&) { raiseRealm(session, role); });
-    world.on(CsKeys::QCMD_DUJIE,
-             [&world](Session& session, Role& role, Packet& request) { tribulation(world, session, role, request); });
+    world.on(CsKeys::QCMD_DUJIE, tribulation);
     world.on(CsKeys::QCMD_DH_INFO, [](Session& session, Role& role, Packet& request) {
         session.sendJson(CsKeys::ACMD_DH_INFO, &cultivationOf(role, request));
     });

@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
+#include "practice/server/Messages.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Start.h"
 #include "stage/loop/Clock.h"
@@ -30,13 +31,8 @@ std::string remarkOf(const Role& role, const std::string& person) {
 
 // As a bubble over whoever says it, which only the player himself sees: others have decided otherwise.
 void speak(Session& session, const std::string& person, const std::string& words) {
-    constexpr int aloud = 6;
-    Packet line;
-    line.writeByte(aloud);
-    line.writeString(person);
-    line.writeString(Defs::getString("robot", game::UtilsStr::getIdFromRid(person), "name"));
-    line.writeString(words);
-    session.send(CsKeys::ACMD_CHAT_MSG, line);
+    const std::string name = Defs::getString("robot", game::UtilsStr::getIdFromRid(person), "name");
+    session.send(CsKeys::ACMD_CHAT_MSG, speechMessage(person, name, words));
 }
 
 // Who has spoken is silent for a while.
