@@ -28,12 +28,8 @@ using game::UtilsStr;
 namespace {
 
 constexpr double beat = 500;  // milliseconds in which monsters make a step
-constexpr int reach = 4, leash = 24;
-constexpr double attackInterval = 1600, absence = 12000, recovery = 3000;
+constexpr double recovery = 3000;
 constexpr int dungeon = 1, dungeonOfOne = 2;
-
-// The last of his kind leaves a body.
-constexpr const char* leavesCorpse = "r18";
 
 }  // namespace
 
@@ -54,35 +50,6 @@ PathInfo& Land::grid(const std::string& scene) {
         if (!folder_.empty() && files::exists(file)) grid->decode(files::read(file));
     }
     return *grid;
-}
-
-void Land::populate(const std::string& scene) {
-    if (const List* people = places(scene)["ns"].list())
-        for (const Value& place : *people)
-            if (place["flag"].integer() & wild) settle(scene, place);
-}
-
-void Land::summon(const std::string& scene) {
-    const List* guests = places(scene)["later"].list();
-    for (size_t i = 0; guests && i < guests->size(); ++i)
-        if (const Monster* guest = settle(scene, guests->get(i)))
-            tell(scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(*guest));
-}
-
-// Null for a monster that lives there already.
-const Monster* Land::settle(const std::string& scene, const Value& place) {
-    const std::string name = place["rid"].str();
-    auto [found, isNew] = monsters_.try_emplace(name);
-    if (!isNew) return nullptr;
-    Monster& monster = found->second;
-    monster.kind = mv::NPC;
-    monster.index = place["ind"].integer();
-    monster.name = name;
-    monster.scene = scene;
-    monster.cell = monster.home = game::cellOf(place);
-    monster.level = Defs::getInt("robot", UtilsStr::getIdFromRid(name), "lvl", 1);
-    monster.hp = monster.maxHp = strengthOfMonster(UtilsStr::getIdFromRid(name)).health;
-    return &monster;
 }
 
 void Land::invitePassersBy(const std::string& scene) {
@@ -166,8 +133,8 @@ int Land::weatherIn(const std::string& scene) const {
     return Defs::getDef("scene", scene)->flag("weather") ? weather : 0;
 }
 
-Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
-    populate(scene);
+// In full health, or as he was before.
+Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPlace) {
     const Visitor* before = visitor(role.id);
     Visitor arrived;
     arrived.kind = mv::USER;
@@ -186,6 +153,12 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
         arrived.hp = std::min(before->hp, arrived.maxHp);
         arrived.mp.now = std::min(before->mp.now, mana);
     }
+    return arrived;
+}
+
+Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace) {
+    monsters_.populate(scene);
+    const Visitor arrived = arrive(role, scene, staysInPlace);
     leave(role);
     if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
@@ -195,10 +168,12 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     visitors_[role.id] = arrived;
     if (!timer_) timer_ = make<SystemTimer>(beat, Delegate<void()>(this, &Land::tick));
     if (!timer_->running()) timer_->start();
+    return thingsFor(role, scene);
+}
 
-    auto users = makeList({userRecord(role, arrived)}), people = make<List>(), pets = make<List>();
+Value Land::thingsFor(const Role& role, const std::string& scene) {
+    auto users = makeList({userRecord(role, visitors_[role.id])}), pets = make<List>();
     auto mounts = make<List>(), gods = make<List>();
-    auto peaceful = make<Record>(), hostile = make<Record>();  // where each kind stands
     for (const auto& [id, other] : visitors_) {
         const Role* player = world_.find(id);
         if (!player || other.scene != scene) continue;
@@ -208,25 +183,9 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     for (const Inhabitant& one : passersBy_)
         if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
             users->add(otherUserRecord(*person, one));
-    for (const char* kind : {"ns", "later"}) {
-        const List* all = places(scene)[kind].list();
-        for (size_t i = 0; all && i < all->size(); ++i) {
-            const Value& place = all->get(i);
-            const Monster* monster = this->monster(place["rid"].str());
-            const bool isGuest = kind == std::string("later");
-            if (monster ? !monster->alive() : isGuest) continue;
-            Ref<Record> record = Ref<Record>(place.record())->copy();
-            if (monster) {
-                record->set("x", monster->cell.x);
-                record->set("y", monster->cell.y);
-                record->set("stm", makeList({int(mv::ATTR_MAX_HP), monster->maxHp, int(mv::ATTR_HP), monster->hp}));
-            }
-            people->add(record);
-            (monster ? hostile : peaceful)
-                ->set(record->str("rid").substr(0, record->str("rid").find('@')),
-                      record->str("x") + "," + record->str("y"));
-        }
-    }
+    auto peaceful = make<Record>(), hostile = make<Record>();
+    const Ref<List> people = peopleIn(scene, *peaceful, *hostile);
+
     auto things = makeRecord(
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
     things->set("npcs", peaceful);
@@ -245,6 +204,29 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     for (const char* kind : {"es", "os", "ss"})
         if (places(scene)[kind].list()) things->set(kind, places(scene)[kind]);
     return things;
+}
+
+// Also writes down where each kind stands. A guest is there while he lives.
+Ref<List> Land::peopleIn(const std::string& scene, Record& peaceful, Record& hostile) {
+    auto people = make<List>();
+    for (const bool guests : {false, true}) {
+        const List* all = places(scene)[guests ? "later" : "ns"].list();
+        for (size_t i = 0; all && i < all->size(); ++i) {
+            const Value& place = all->get(i);
+            const Monster* monster = this->monster(place["rid"].str());
+            if (monster ? !monster->alive() : guests) continue;
+            Ref<Record> record = Ref<Record>(place.record())->copy();
+            if (monster) {
+                record->set("x", monster->cell.x);
+                record->set("y", monster->cell.y);
+                record->set("stm", makeList({int(mv::ATTR_MAX_HP), monster->maxHp, int(mv::ATTR_HP), monster->hp}));
+            }
+            people->add(record);
+            (monster ? hostile : peaceful)
+                .set(UtilsStr::getIdFromRid(record->str("rid")), record->str("x") + "," + record->str("y"));
+        }
+    }
+    return people;
 }
 
 void Land::leave(const Role& role) {
@@ -277,11 +259,6 @@ void Land::accompany(const Role& role, const CompanionKind& kind, const std::str
 Visitor* Land::visitor(const std::string& role) {
     auto found = visitors_.find(role);
     return found == visitors_.end() ? nullptr : &found->second;
-}
-
-Monster* Land::monster(const std::string& name) {
-    auto found = monsters_.find(name);
-    return found == monsters_.end() ? nullptr : &found->second;
 }
 
 const Figure* Land::figureOf(const std::string& role) {
@@ -362,7 +339,7 @@ void Land::strike(Figure& attacker, Figure& target, const std::string& skill, in
     std::vector<std::pair<int, int>> changes{{mv::ATTR_HP_CHANGE, -damage}, {mv::ATTR_HP, target.hp}};
     if (!target.alive()) changes.emplace_back(mv::ATTR_DEATH, 1);
     auto* fallen = target.kind == mv::NPC && !target.alive() ? monster(target.name) : nullptr;
-    if (fallen) fall(*fallen, attacker);
+    if (fallen) monsters_.fall(*fallen, attacker);
     tell(target.scene, CsKeys::ACMD_ATTACK, attackMessage(attacker, target, skill, changes));
     if (target.kind == mv::USER && !target.alive()) world_.tell(target.name, World::Deed::dies, target.scene);
 }
@@ -423,129 +400,14 @@ void Land::change(Visitor& visitor, Vital what, int by, bool seen) {
     change(figure, {{isHealth ? mv::ATTR_HP : mv::ATTR_MP, now}});
 }
 
-// What it drops lies there before it has gone, so that it can fly out of it.
-void Land::fall(Monster& monster, const Figure& killer) {
-    monster.revivesAt = Clock::running() + absence;
-    monster.enemy.clear();
-    const std::string id = UtilsStr::getIdFromRid(monster.name);
-    world_.tell(killer.name, World::Deed::kills, id);
-    if (const List* drops = Defs::getDef("robot", id)->list("drops"))
-        for (const Value& item : *drops) drop(monster, item.str(), killer.name);
-    if (id == leavesCorpse) drop(monster, id, killer.name);
-}
-
-void Land::drop(const Monster& monster, const std::string& item, const std::string& killer) {
-    constexpr int viewable = 2, fromMonster = 4, isCorpse = 8;
-    const bool corpse = item.starts_with('r');
-    ++lastItem_;
-    Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_};
-    Packet body;
-    body.writeString(monster.scene);
-    body.writeString(dropped.name);
-    body.writeInt(dropped.index);
-    const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
-    constexpr int apart = 3;  // their names want room
-    body.writeShort(monster.cell.x + (corpse ? 0 : apart * around.x));
-    body.writeShort(monster.cell.y + (corpse ? 0 : apart * around.y));
-    body.writeShort(0);
-    body.writeString(corpse ? Defs::getString("robot", item, "name") : Defs::getString("item", item, "name"));
-    body.writeByte(corpse ? viewable | isCorpse : fromMonster);
-    if (corpse) {
-        body.writeByte(2);
-        body.writeString(monster.name);
-        body.writeString(killer);
-        for (int unused = 0; unused < 4; ++unused) body.writeByte(0);  // sex, faction and clothes of players
-    } else {
-        body.writeShort(monster.index);
-    }
-    items_.push_back(dropped);
-    tell(monster.scene, CsKeys::ACMD_ADD_ITEM, body);
-}
-
 // What happens by itself.
 
 void Land::tick() {
     const double now = Clock::running();
-    for (auto& [name, monster] : monsters_) act(monster, now);
+    monsters_.act(now);
     for (Inhabitant& one : passersBy_) wander(one, now);
     if (now >= nextRecovery_) recover(now);
     for (const auto& beat : world_.beats) beat();
-}
-
-void Land::act(Monster& monster, double now) {
-    if (!monster.alive()) {
-        if (now >= monster.revivesAt) comeBack(monster);
-        return;
-    }
-    if (now < monster.nextAct) return;
-    Visitor* enemy = monster.enemy.empty() ? nullptr : visitor(monster.enemy);
-    // What floats has cells of its own.
-    if (enemy && enemy->alive() && enemy->scene == monster.scene &&
-        (enemy->env || PathInfo::getPathDistance(monster.home, enemy->cell) <= leash)) {
-        if (monster.env != enemy->env) return followOnto(monster, *enemy);
-        return fight(monster, *enemy, now);
-    }
-    monster.enemy.clear();
-    monster.gathers = false;
-    if (monster.env) {
-        monster.env = 0;
-        monster.cell = monster.home;
-        shift(monster);
-    }
-    if (lively) wander(monster, now);
-}
-
-void Land::fight(Monster& monster, Visitor& enemy, double now) {
-    constexpr double toGather = 2000, betweenCries = 12000;
-    constexpr int forPets = 3;
-    if (std::exchange(monster.gathers, false)) return burst(monster);
-    if (PathInfo::getPathDistance(monster.cell, enemy.cell) > reach) return chase(monster, enemy);
-    monster.nextAct = now + attackInterval;
-    const std::string id = UtilsStr::getIdFromRid(monster.name);
-    if (isBoss(id) && now >= monster.nextCry) {
-        monster.gathers = true;
-        monster.nextAct = now + toGather;
-        monster.nextCry = now + betweenCries;
-        return say(monster, Defs::getString("robot", id, "name"), Defs::getString("robot", id, "cry"));
-    }
-    const Role* role = world_.find(enemy.name);
-    const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
-    const std::string skill = Defs::getString("robot", id, "kid", "k6");
-    if (role && Chance::between(1, 100) <= dodgesOf(*role))
-        return tell(monster.scene, CsKeys::ACMD_ATTACK, attackMessage(monster, enemy, skill, {{mv::ATTR_DODGED, 1}}));
-    if (++monster.blows % forPets == 0) strikePet(monster, enemy, skill, blow);
-    strike(monster, enemy, skill, blow);
-}
-
-// Some blows hit the pet, too, which is never beaten down.
-void Land::strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage) {
-    if (owner.petHp.now <= damage) return;
-    owner.petHp.now -= damage;
-    tell(owner.scene, CsKeys::ACMD_ATTACK,
-         attackMessage(monster, petOf(owner), skill, {{mv::ATTR_HP_CHANGE, -damage}, {mv::ATTR_HP, owner.petHp.now}}));
-}
-
-// Whoever has heard the cry and still stands near.
-void Land::burst(Monster& monster) {
-    constexpr int near = 7, heavier = 3;
-    monster.nextAct = Clock::running() + attackInterval;
-    const std::string id = UtilsStr::getIdFromRid(monster.name);
-    for (auto& [name, visitor] : visitors_) {
-        if (visitor.scene != monster.scene || visitor.env != monster.env || !visitor.alive()) continue;
-        if (PathInfo::getPathDistance(monster.cell, visitor.cell) > near) continue;
-        const Role* role = world_.find(name);
-        if (!role) continue;
-        throwBack(visitor, monster.cell);
-        strike(monster, visitor, Defs::getString("robot", id, "kid", "k6"),
-               heavier * blowOf(strengthOfMonster(id).attack, strengthOf(*role).defence));
-    }
-}
-
-void Land::followOnto(Monster& monster, const Visitor& enemy) {
-    monster.env = enemy.env;
-    monster.cell = enemy.cell;
-    monster.nextAct = Clock::running() + attackInterval;
-    shift(monster);
 }
 
 void Land::wander(Inhabitant& one, double now) {
@@ -557,23 +419,6 @@ void Land::wander(Inhabitant& one, double now) {
     if (grid(one.scene).isBlock(goal) || !grid(one.scene).findPath(one.cell, goal, way) || way.empty()) return;
     one.cell = way.back();
     move(one, 0, way);
-}
-
-void Land::chase(Monster& monster, const Visitor& enemy) {
-    constexpr size_t stride = 3;
-    if (monster.env) return followOnto(monster, enemy);
-    std::vector<Cell> way;
-    if (!grid(monster.scene).findPath(monster.cell, enemy.cell, way) || way.empty()) return;
-    way.resize(std::min(way.size(), stride));
-    monster.cell = way.back();
-    move(monster, 1, way);
-}
-
-void Land::comeBack(Monster& monster) {
-    monster.hp = monster.maxHp;
-    monster.cell = monster.home;
-    monster.env = 0;
-    tell(monster.scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(monster));
 }
 
 void Land::recover(double now) {

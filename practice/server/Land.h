@@ -6,7 +6,8 @@
 
 #include "core/Packet.h"
 #include "game/mappath/PathInfo.h"
-#include "game/utils/Cell.h"
+#include "practice/server/Figures.h"
+#include "practice/server/Monsters.h"
 #include "practice/server/Role.h"
 #include "stage/base/Value.h"
 #include "stage/loop/SystemTimer.h"
@@ -15,64 +16,19 @@ namespace practice {
 
 using namespace stage;
 using core::Packet;
-using game::Cell;
 
 struct CompanionKind;
 class Session;
 class World;
 
-// Somebody in a scene. The kinds are those of the client's ThingType.
-struct Figure {
-    int kind = 0, index = 0;
-    std::string name, scene;
-    Cell cell;
-    int env = 0;  // the number of the floating scene that carries it
-    int level = 1, hp = 0, maxHp = 0;
-    bool alive() const { return hp > 0; }
-};
-
-// One who has a place of his own and wanders around it.
-struct Inhabitant : Figure {
-    Cell home;
-    double nextAct = 0;
-};
-
-struct Monster : Inhabitant {
-    bool gathers = false;  // force for a great blow, which comes with its next act
-    double nextCry = 0;
-    std::string enemy;  // the id of a role
-    int blows = 0;      // that he has dealt
-    double revivesAt = 0;
-};
-
-// What tires and is healed: a player's and his pet's.
-enum class Vital { hp, mp, petHp, petMp };
-struct Gauge {
-    int now = 0, most = 0;
-};
-
-// A role while it plays.
-struct Visitor : Figure {
-    Gauge mp, petHp, petMp;  // the pet's are nothing while none is out
-    bool meditates = false, flies = false;
-    int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
-    bool bites = false;                        // now is the moment to pull
-    std::map<std::string, double> coolsUntil;  // by skill
-};
-
-struct Item {
-    std::string name, scene;
-    int index;
-};
-
-// The scenes as the servers know them: where everybody stands, monsters that fight back, what they leave. answers/
-// let the players act in it.
+// The scenes as the servers know them: who and what is where, and who hears of it. answers/ let the players act in it,
+// Monsters those who fight back.
 class Land : public Object {
 public:
     static constexpr int wild = 4;  // flag of the places where monsters live
 
     // The folder of the build, in which the maps and the places of the scenes lie.
-    Land(World& world, std::string folder) : world_(world), folder_(std::move(folder)) {}
+    Land(World& world, std::string folder) : world_(world), folder_(std::move(folder)), monsters_(world, *this) {}
 
     // Monsters wander about, and so do passers-by. Tests are quieter without.
     bool lively = false;
@@ -97,7 +53,8 @@ public:
     // A pet, mount or god of this definition comes along with the role, in place of the one before; empty for none.
     void accompany(const Role& role, const CompanionKind& kind, const std::string& definition);
     Visitor* visitor(const std::string& role);
-    Monster* monster(const std::string& name);
+    std::map<std::string, Visitor>& visitors() { return visitors_; }
+    Monster* monster(const std::string& name) { return monsters_.find(name); }
     // Where somebody stands, played or not; null for who is in no scene.
     const Figure* figureOf(const std::string& role);
     std::vector<Item>& items() { return items_; }
@@ -126,37 +83,29 @@ public:
     void change(Visitor& visitor, Vital what, int by, bool seen = false);
     static Gauge gaugeOf(const Visitor& visitor, Vital what);
     // Those who come only when something happens.
-    void summon(const std::string& scene);
+    void summon(const std::string& scene) { monsters_.summon(scene); }
+    // Now and then a few steps, around his own place.
+    void wander(Inhabitant& one, double now);
 
 private:
     void tick();
-    void act(Monster& monster, double now);
-    void fight(Monster& monster, Visitor& enemy, double now);
-    void strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage);
-    void burst(Monster& monster);
-    void wander(Inhabitant& one, double now);
-    void chase(Monster& monster, const Visitor& enemy);
-    void followOnto(Monster& monster, const Visitor& enemy);
-    void fall(Monster& monster, const Figure& killer);
-    void drop(const Monster& monster, const std::string& item, const std::string& killer);
-    void comeBack(Monster& monster);
     void recover(double now);
-    void populate(const std::string& scene);
-    const Monster* settle(const std::string& scene, const Value& place);
     void invitePassersBy(const std::string& scene);
+    Visitor arrive(const Role& role, const std::string& scene, bool staysInPlace);
     Cell arrival(const std::string& scene, const std::string& from);
     Cell besideOthers(const Role& role, const std::string& scene, Cell cell);
+    Value thingsFor(const Role& role, const std::string& scene);
+    Ref<List> peopleIn(const std::string& scene, Record& peaceful, Record& hostile);
 
     World& world_;
     const std::string folder_;
     std::map<std::string, Value> places_;
     std::map<std::string, Ref<game::PathInfo>> grids_;
-    std::map<std::string, Monster> monsters_;
+    Monsters monsters_;
     std::map<std::string, Visitor> visitors_;
     std::map<std::string, int> numbers_;  // of players, in the order in which they came
     std::vector<Inhabitant> passersBy_;
     std::vector<Item> items_;
-    int lastItem_ = 0;
     double nextRecovery_ = 0;
     Ref<SystemTimer> timer_;
 };

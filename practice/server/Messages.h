@@ -6,10 +6,15 @@
 #include "core/CsKeys.h"
 #include "core/Packet.h"
 #include "mv/ThingType.h"
-#include "practice/server/Land.h"
+#include "practice/server/Figures.h"
+#include "practice/server/Role.h"
 
 // How the servers write what happens in a scene.
 namespace practice {
+
+using core::Packet;
+
+class Session;
 
 // Records of the things message.
 Ref<Record> userRecord(const Role& role, const Visitor& visitor);

@@ -1,0 +1,57 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "game/utils/Cell.h"
+
+// Who and what stands in the scenes.
+namespace practice {
+
+using game::Cell;
+
+// Somebody in a scene. The kinds are those of the client's ThingType.
+struct Figure {
+    int kind = 0, index = 0;
+    std::string name, scene;
+    Cell cell;
+    int env = 0;  // the number of the floating scene that carries it
+    int level = 1, hp = 0, maxHp = 0;
+    bool alive() const { return hp > 0; }
+};
+
+// One who has a place of his own and wanders around it.
+struct Inhabitant : Figure {
+    Cell home;
+    double nextAct = 0;
+};
+
+struct Monster : Inhabitant {
+    bool gathers = false;  // force for a great blow, which comes with its next act
+    double nextCry = 0;
+    std::string enemy;  // the id of a role
+    int blows = 0;      // that he has dealt
+    double revivesAt = 0;
+};
+
+// What tires and is healed: a player's and his pet's.
+enum class Vital { hp, mp, petHp, petMp };
+struct Gauge {
+    int now = 0, most = 0;
+};
+
+// A role while it plays.
+struct Visitor : Figure {
+    Gauge mp, petHp, petMp;  // the pet's are nothing while none is out
+    bool meditates = false, flies = false;
+    int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
+    bool bites = false;                        // now is the moment to pull
+    std::map<std::string, double> coolsUntil;  // by skill
+};
+
+// What lies there to be picked up.
+struct Item {
+    std::string name, scene;
+    int index;
+};
+
+}  // namespace practice

@@ -1,0 +1,46 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "practice/server/Figures.h"
+#include "stage/base/Value.h"
+
+namespace practice {
+
+using namespace stage;
+
+class Land;
+class World;
+
+// The monsters of all scenes: where they live, how they fight back, and what they leave.
+class Monsters {
+public:
+    Monsters(World& world, Land& land) : world_(world), land_(land) {}
+
+    // Those who live in a scene from the beginning, and those who come only when something happens there.
+    void populate(const std::string& scene);
+    void summon(const std::string& scene);
+    Monster* find(const std::string& name);
+    // Lets each do what is its turn now.
+    void act(double now);
+    // One of them was beaten.
+    void fall(Monster& monster, const Figure& killer);
+
+private:
+    const Monster* settle(const std::string& scene, const Value& place);
+    void act(Monster& monster, double now);
+    void fight(Monster& monster, Visitor& enemy, double now);
+    void strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage);
+    void burst(Monster& monster);
+    void chase(Monster& monster, const Visitor& enemy);
+    void followOnto(Monster& monster, const Visitor& enemy);
+    void drop(const Monster& monster, const std::string& item, const std::string& killer);
+    void comeBack(Monster& monster);
+
+    World& world_;
+    Land& land_;
+    std::map<std::string, Monster> monsters_;  // by name
+    int lastItem_ = 0;
+};
+
+}  // namespace practice
