@@ -56,6 +56,7 @@ private:
     void onResult(int request, const Value& result);
     void onMessage(int message, const Value& data);
     void onLineEnded();
+    void onLineChanged();
     bool answeredByData(const Asking* who, int request) const;
     void settle(const std::vector<Ear>& answered, int message);
     void cover(Asking* who);
@@ -73,6 +74,7 @@ void guarded(const std::function<void()>& call) { Loop::inst().guard(call); }
 void Questions::onMade() {
     for (Name end : {SocketClient::DISCONNECTED, SocketClient::CONNECTED})
         client().listen(end, {this, &Questions::onLineEnded});
+    client().listen(SocketClient::SWAPPED, {this, &Questions::onLineChanged});
 }
 
 // Nobody answers the old line's requests.
@@ -90,6 +92,15 @@ void Questions::onLineEnded() {
         cover(who);
         guarded([who = who] { who->onLineLost(); });
     }
+}
+
+void Questions::onLineChanged() {
+    std::vector<std::pair<Asking*, Ref<Object>>> waiting;
+    for (const Question& one : questions_)
+        if (one.who->covered_) waiting.emplace_back(one.who, one.alive);
+    onLineEnded();
+    for (const auto& [who, alive] : waiting)
+        if (!who->covered_) guarded([who = who] { who->askAgain(); });
 }
 
 void Questions::listenTo(Asking* who, int message, int request, const Asking::Heard& handler, bool unasked) {

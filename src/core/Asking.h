@@ -18,7 +18,7 @@ using namespace stage;
 // All who ask stand in one list, in the order of asking, because a result names only its request. It belongs to the
 // first who still waits for such a one: he tells it, once, and acts on it, even if he is hidden by now. Data belongs to
 // each who asked and whom it fits, also after the result that grants it. Both end the wait. When the line is lost,
-// nobody waits any more.
+// nobody waits any more. When the game goes on over another line, who was covered asks there.
 class Asking {
 public:
     // A record or whatever else the server sent.
@@ -83,6 +83,8 @@ protected:
     virtual void onCovered(bool /*covered*/) {}
     // Nothing that was asked will be answered.
     virtual void onLineLost() {}
+    // After that, for those who were covered while the player changed lines.
+    virtual void askAgain() {}
 
 private:
     friend class Questions;

@@ -11,7 +11,8 @@ namespace core {
 using game::Cell;
 using game::Logger;
 
-const Name SocketClient::CONNECTED = "SC_Connected", SocketClient::DISCONNECTED = "SC_Disconnected";
+const Name SocketClient::CONNECTED = "SC_Connected", SocketClient::DISCONNECTED = "SC_Disconnected",
+           SocketClient::SWAPPED = "SC_Swapped";
 
 namespace {
 
@@ -116,6 +117,7 @@ void SocketClient::swapConnection(SocketClient& other) {
     Ref<SocketConnection> mine = iConnection;
     adopt(other.iConnection);
     other.adopt(mine);
+    for (SocketClient* client : {this, &other}) client->dispatch(SWAPPED, {}, false);
 }
 
 void SocketClient::adopt(Ref<SocketConnection> connection) {

@@ -35,6 +35,7 @@ namespace core {
 class SocketClient : public EventDispatcher, public SocketConnCallback {
 public:
     static const Name CONNECTED, DISCONNECTED;  // the data of DISCONNECTED is the reason
+    static const Name SWAPPED;                  // it goes on over the connection of another client
 
     void addACmdListener(int command, const Listener& listener, bool capture = false, int priority = 0) {
         listen(CsKeys::ACMD_NAMES[command], listener, capture, priority);

@@ -19,6 +19,7 @@ protected:
 
 private:
     void onCovered(bool covered) override;
+    void askAgain() override { refresh(); }
 
     Weak<coe::Window> covering_;
 };

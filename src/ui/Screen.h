@@ -49,6 +49,7 @@ private:
     void onNoArt();
     // What comes before build() waits for that; for each handler only the last.
     void receive(int message, const Heard& handler, const Value& data) final;
+    void askAgain() final { update(); }
 
     struct Early {
         Heard handler;

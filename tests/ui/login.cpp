@@ -219,7 +219,11 @@ TEST(Entrance, StartsANewRoleByItself) {
     Container& roles = *test.openRoles();
     test.tap(roles.need<DisplayObject>("mcSelect.c2"));
     auto* name = roles.need<TextField>("mcCreate.txtRoleName");
-    EXPECT_TRUE(test.until([&] { return !name->text().empty(); }));  // the server has an idea
+    name->setText("Tim");
+    test.until([] { return false; }, 500);
+    EXPECT_EQ(name->text(), "Tim") << "the server's idea came later";
+    test.tap(roles.need<DisplayObject>("mcCreate.btnDice"));
+    EXPECT_TRUE(test.until([&] { return name->text() != "Tim"; }));
     test.tap(roles.need<DisplayObject>("mcCreate.rs3"));
     test.tap(roles.need<DisplayObject>("mcCreate.btnNation1"));
     test.frames(20);

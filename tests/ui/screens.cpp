@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/GameLine.h"
 #include "mv/Player.h"
 #include "stage/text/TextField.h"
 #include "support/Play.h"
 #include "ui/bag/GiveMoneyUI.h"
+#include "ui/chengjiu/ChengJiuUI.h"
 
 using namespace stage;
 using core::CsKeys;
@@ -72,6 +75,18 @@ TEST(Screens, AreUncoveredWhenTheLineIsCut) {
     EXPECT_TRUE(test.window.modalWaiting());
     test.cutLine();
     EXPECT_FALSE(test.window.modalWaiting());
+}
+
+TEST(Screens, AskAgainOnTheNextLine) {
+    Gift test;
+    ui::ChengJiuUI& window = ui::ChengJiuUI::inst();
+    const auto asks = [&] { return std::ranges::count(test.servers->lines[1]->heard, CsKeys::QCMD_CJ_INFO); };
+    test.servers->lines[0]->faults[CsKeys::QCMD_CJ_INFO] = practice::Fault::stall;
+    test.open(window);
+    EXPECT_TRUE(window.modalWaiting());
+    EXPECT_EQ(asks(), 0);
+    test.servers->redirect(test.session(), "u1", 1);
+    EXPECT_TRUE(test.until([&] { return asks() == 1 && !window.modalWaiting(); }));
 }
 
 TEST(Screens, ShareTheAnswersOfOneRequest) {

@@ -112,10 +112,11 @@ void CreateRoleView::onDice() {
 }
 
 void CreateRoleView::onNames(XDataEvent& event) {
-    // Names that nobody waits for may come late: they end no other wait, and rename no role that is being created.
-    if (std::exchange(iRolling, false)) GamePort::inst().closeModalWait();
+    // Names that nobody waits for may come late: they end no other wait, and replace none that the player has written.
+    const bool rolled = std::exchange(iRolling, false);
+    if (rolled) GamePort::inst().closeModalWait();
     iNames = event.data;
-    if (iAsked.empty()) showName();
+    if (iAsked.empty() && (rolled || textIn(*iArt, "txtRoleName").empty())) showName();
 }
 
 // ---- the new role
