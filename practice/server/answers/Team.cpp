@@ -188,7 +188,7 @@ private:
     int last_ = 0;
 };
 
-// Somebody asks a newcomer along once he has won his first fights.
+// Somebody asks a newcomer along once he has seen what lies beyond the village.
 void invite(World& world, const Role& newcomer) {
     constexpr size_t whom = 4;
     const Role& leader = world.people[whom];
@@ -223,9 +223,9 @@ static Answers teams([](World& world) {
         if (Role* guest = world.find(words.back())) teams->accept(session, *guest, role);
     };
     world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string&) {
-        constexpr int newcomers = 8;
-        if (deed == World::Deed::kills && world.land->lively && role.level < newcomers && role.team.empty() &&
-            !role.state->flag("invited"))
+        constexpr int known = 8, grown = 15;  // levels
+        if (deed == World::Deed::kills && world.land->lively && role.level >= known && role.level < grown &&
+            role.team.empty() && !role.state->flag("invited"))
             world.soon(role.id, [&world](Session&, Role& role) {
                 if (!role.state->flag("invited")) invite(world, role);
             });

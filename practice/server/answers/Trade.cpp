@@ -32,10 +32,20 @@ const Start stall(
     });
 List& stallOf(Role& role) { return stall.list(role); }
 
+// What cannot be used by itself, and what to do with it.
+const char* otherUseOf(const std::string& rid) {
+    const std::string type = Defs::getString("item", Utils::getIdFromRid(rid), "type");
+    if (isForPets(rid)) return "这是给宠物的，请在宠物窗口里使用";
+    if (type == "mount") return "这是给坐骑的，请在坐骑窗口里使用";
+    if (type.starts_with("baoshi")) return "打开人物窗口，点一件装备，再点“镶嵌”";
+    if (type.starts_with("etc") || type == "renwu" || type == "ronglian") return "它不能直接使用，先留着吧";
+    return nullptr;
+}
+
 void use(World& world, Session& session, Role& role, Packet& request) {
     const int kind = request.readByte();
     const std::string target = request.readString(), rid = request.readString();
-    if (isForPets(rid)) return session.result(CsKeys::QCMD_USE_ITEM, refused, "这是给宠物的，请在宠物窗口里使用");
+    if (const char* advice = otherUseOf(rid)) return session.result(CsKeys::QCMD_USE_ITEM, refused, advice);
     if (const int level = Defs::getInt("item", Utils::getIdFromRid(rid), "use_lvl");
         isWearable(rid) && level > role.level)
         return session.result(CsKeys::QCMD_USE_ITEM, refused, "达到" + std::to_string(level) + "级才能穿戴它");

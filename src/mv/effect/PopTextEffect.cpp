@@ -49,6 +49,8 @@ void PopTextEffect::play(Critter& critter, const std::vector<std::string>& words
     slot_ = critter.data()->integer(nextSlot);
     critter.data()->set(nextSlot, slot_ >= lastSlot ? 0 : slot_ + 1);
     start_ = -critter.distFromGround() + int(critter.label()->y()) - gap - (slot_ + 1) * rise;
+    // Where they would leave the screen, they stand below one another instead.
+    if (const int top = 4 + rise - critter.screenY(); important && start_ < top) start_ = top + slot_ * rise;
     duration_ = important ? 2 * usual : usual;
     ticks_ = 0;
     Container* top = important ? core::GamePort::inst().root() : nullptr;

@@ -19,11 +19,13 @@ void ChatLines::onMade() {
 }
 
 void ChatLines::add(const Ref<coe::HtmlText>& line, Limit limit, bool toEnd) {
+    if (read_ < 0) read_ = textField()->numLines();
     textField()->appendParsedHtmlText(line);
     layOutSoon(limit, toEnd);
 }
 
 void ChatLines::add(const std::string& markup, Limit limit) {
+    if (read_ < 0) read_ = textField()->numLines();
     textField()->appendHtmlText(markup + "<br/>");
     layOutSoon(limit, true);
 }
@@ -43,12 +45,21 @@ void ChatLines::layOutSoon(Limit limit, bool toEnd) {
 
 void ChatLines::layOut() {
     const int lines = textField()->numLines() - 1;  // all end with a break
+    const int unread = lines + 1 - std::exchange(read_, -1);
     // A long message can bring more lines than usually go.
     if (lines > limit_.most) textField()->deleteLines(0, std::max(limit_.dropped, lines - limit_.most));
     const double place = yPos();
     refresh();
-    std::exchange(toEnd_, false) ? scrollBottom() : setYPos(place);
+    if (!std::exchange(toEnd_, false)) return setYPos(place);
+    // What is longer than the pane is read from its beginning.
+    constexpr int glance = 60;  // ticks
+    const double hidden = unread * lineHeight() - displayHeight();
+    if (hidden < lineHeight() / 2) return scrollBottom();
+    setYPerc(100 * (1 - hidden / (maskContent()->height() - displayHeight())));
+    game::Timers::inst().add(glance, 1, {this, &ChatLines::readOn});
 }
+
+void ChatLines::readOn() { scrollBottom(); }
 
 double ChatLines::lineHeight() {
     const coe::RichTextFormat& format = ChatHandler::inst().TF_CHATMSG;

@@ -31,9 +31,11 @@ protected:
 private:
     void layOutSoon(Limit limit, bool toEnd);
     void layOut();
+    void readOn();
 
     Limit limit_{};
     bool toEnd_ = false;
+    int read_ = -1;  // lines before those that came in this tick
 };
 
 }  // namespace ui
