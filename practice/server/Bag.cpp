@@ -50,17 +50,17 @@ const Start worn("worn", beginnersEquipment, [](const Role&) { return game::JSON
 
 // What there is to know of single pieces, by their definitions.
 constexpr const char* knownDetails = R"({
-    "i1": {"pow": 36, "nj": 100, "at": 12, "atsd": 1.2},
-    "i2": {"pow": 1480, "nj": 18, "at": 64, "p_at": 22, "x_at": 40, "atsd": 1.6, "mz": 12, "sb": 8, "x_mz": 6,
+    "i1": {"nj": 100, "at": 12, "atsd": 1.2},
+    "i2": {"nj": 18, "at": 64, "p_at": 22, "x_at": 40, "atsd": 1.6, "mz": 12, "sb": 8, "x_mz": 6,
            "fj_ll": 14, "fj_ll_m": 20, "fj_bj": 9, "fj_bj_m": 9, "embc": 3, "ems": ["i41", "", "i44"], "ltc": 1,
            "tz": [{"na": "流云", "at": 20, "at_f": 60, "hp": 100, "hp_f": 300, "tr": 1}]},
-    "i4": {"pow": 760, "nj": 74, "at": 70, "p_at": 12, "x_at": 15, "atsd": 1, "bj": 6, "embc": 2},
-    "i6": {"pow": 1120, "nj": 100, "at": 60, "p_at": 16, "x_at": 30, "atsd": 1.4, "fj_wx": 11, "fj_wx_m": 18},
-    "i12": {"pow": 420, "nj": 55, "re": 46, "p_re": 5, "x_re": 3, "hp": 120, "embc": 4,
+    "i4": {"nj": 74, "at": 70, "p_at": 12, "x_at": 15, "atsd": 1, "bj": 6, "embc": 2},
+    "i6": {"nj": 100, "at": 60, "p_at": 16, "x_at": 30, "atsd": 1.4, "fj_wx": 11, "fj_wx_m": 18},
+    "i12": {"nj": 55, "re": 46, "p_re": 5, "x_re": 3, "hp": 120, "embc": 4,
             "ems": ["i43", "i43", "i43", "i44"], "ltc": 3,
             "tz": [{"na": "锦云", "re": 12, "re_f": 30, "tr": 1, "cj_tz": 1}]},
     "i61": {"gid": "g1"},
-    "i81": {"pow": 150, "nj": 100, "re": 18, "p_re": 4, "hp": 60}})";
+    "i81": {"nj": 100, "re": 18, "p_re": 4, "hp": 60}})";
 
 // All weapons are for one hand.
 std::string partOf(const std::string& rid) {

@@ -30,12 +30,11 @@ Strength bareStrength(const Role& role) {
 
 Strength wornStrength(const Role& role) {
     Strength all;
-    for (const Value& one : wornBy(role)) {
-        Record& item = *one.record();
-        all = all + Strength{worthOf(item, "hp"), worthOf(item, "at"), worthOf(item, "re")};
-    }
+    for (const Value& item : wornBy(role)) all = all + strengthOfItem(*item.record());
     return all;
 }
+
+Strength strengthOfItem(Record& item) { return {worthOf(item, "hp"), worthOf(item, "at"), worthOf(item, "re")}; }
 
 Strength strengthOf(const Role& role) {
     const Record& achieved = *role.state;
@@ -60,9 +59,6 @@ int strongBlowsOf(const Role& role) { return 8 + role.level / 4; }
 
 int dodgesOf(const Role& role) { return std::min(role.level / 2, 20); }
 
-int powerOf(const Role& role) {
-    const Strength all = strengthOf(role);
-    return 3 * all.health + 30 * (all.attack + all.defence);
-}
+int powerOf(const Strength& strength) { return 3 * strength.health + 30 * (strength.attack + strength.defence); }
 
 }  // namespace practice

@@ -28,7 +28,11 @@ int strongBlowsOf(const Role& role);
 // Of a hundred blows of monsters he dodges so many.
 int dodgesOf(const Role& role);
 
+// What a piece of equipment gives to whoever wears it.
+Strength strengthOfItem(Record& item);
+
 // The same in one figure.
-int powerOf(const Role& role);
+int powerOf(const Strength& strength);
+inline int powerOf(const Role& role) { return powerOf(strengthOf(role)); }
 
 }  // namespace practice

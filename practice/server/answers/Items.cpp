@@ -5,6 +5,7 @@
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Strength.h"
 
 // What a role owns and what there is to know of it.
 namespace practice {
@@ -19,6 +20,7 @@ constexpr int bagSize = 200;
 Ref<Record> describe(Record& item) {
     Ref<Record> answer = detailsOf(item).copy();
     for (const char* key : {"rid", "pz", "xj"}) answer->set(key, item.get(key));
+    if (isWearable(item.str("rid"))) answer->set("pow", powerOf(strengthOfItem(item)));
     return answer;
 }
 
