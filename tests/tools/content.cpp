@@ -191,12 +191,32 @@ TEST(PngWriter, LeavesWhatOneSeesAndSharesColors) {
             }
     }
 
-    // Steps would show in a large sky.
+    // Steps would show in a large sky: its colours are mixed of those next to each other.
     auto sky = make<Image>(700, 400);
     for (int x = 0; x < 700; ++x)
         for (int y = 0; y < 400; ++y)
-            sky->setPixel(x, y, 0xFF000000 | uint32_t(x / 4) << 16 | uint32_t(y / 2) << 8 | 200);
-    EXPECT_EQ(Image::decode(encodePng(*sky))->pixel(333, 222), sky->pixel(333, 222));
+            sky->setPixel(x, y, 0xFF000000 | uint32_t(x / 4) << 16 | uint32_t(y / 2) << 8 | (200 + (chance() & 3)));
+    const Bytes file = encodePng(*sky);
+    EXPECT_FALSE(paletteOf(file).empty());
+    Ref<Image> read = Image::decode(file);
+    constexpr int side = 8;
+    double off = 0;
+    int squares = 0;
+    for (int left = 0; left + side <= 700; left += side)
+        for (int top = 0; top + side <= 400; top += side, ++squares) {
+            int more = 0;
+            for (int x = left; x < left + side; ++x)
+                for (int y = top; y < top + side; ++y)
+                    more += int(read->pixel(x, y) >> 8 & 255) - int(sky->pixel(x, y) >> 8 & 255);
+            off += std::abs(double(more)) / (side * side);
+        }
+    EXPECT_LT(off / squares, .8);  // without mixing twice as much
+
+    // Where even that would be seen, all colours stay.
+    auto noise = make<Image>(100, 100);
+    for (int x = 0; x < 100; ++x)
+        for (int y = 0; y < 100; ++y) noise->setPixel(x, y, 0xFF000000 | (chance() & 0xFFFFFF));
+    EXPECT_EQ(Image::decode(encodePng(*noise))->pixel(33, 22), noise->pixel(33, 22));
 }
 
 TEST(Pictures, ArePackedAsPaintingsWhereTheyAreOpaque) {

@@ -1,7 +1,7 @@
 #include "Layout.h"
 
 #include <algorithm>
-#include <regex>
+#include <charconv>
 #include <set>
 #include <sstream>
 
@@ -57,10 +57,12 @@ std::vector<std::string> texts(const YAML::Node& node) {
 }
 
 uint32_t color(const YAML::Node& node) {
-    static const std::regex pattern("#[0-9a-fA-F]{6}");
-    std::string value = text(node);
-    if (!std::regex_match(value, pattern)) fail(node, "a colour is written '#rrggbb'");
-    return uint32_t(std::stoul(value.substr(1), nullptr, 16));
+    const std::string value = text(node);
+    const char* end = value.data() + value.size();
+    uint32_t color = 0;
+    if (value.size() != 7 || value[0] != '#' || std::from_chars(value.data() + 1, end, color, 16).ptr != end)
+        fail(node, "a colour is written '#rrggbb'");
+    return color;
 }
 
 int oneOf(const YAML::Node& node, const std::vector<std::string>& choices) {
@@ -204,8 +206,13 @@ Theme::Theme(const std::string& path) : path(path) {
 }
 
 bool Theme::endsInClass(const std::string& symbol) {
-    static const std::regex suffix(".*_[0-9]+x[0-9]+");
-    return std::regex_match(symbol, suffix);
+    auto isNumber = [](std::string_view part) {
+        return !part.empty() && part.find_first_not_of("0123456789") == std::string_view::npos;
+    };
+    const std::string_view end = std::string_view(symbol).substr(symbol.rfind('_') + 1);
+    const size_t times = end.find('x');
+    return end.size() < symbol.size() && times != std::string_view::npos && isNumber(end.substr(0, times)) &&
+           isNumber(end.substr(times + 1));
 }
 
 bool Theme::isOfClass(const std::string& key) const {

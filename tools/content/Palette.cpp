@@ -20,8 +20,10 @@ constexpr size_t mostColors = 256;
 struct Look {
     double tolerance, area;
 };
-constexpr Look still{5, 100 * 100}, moving{30, 200 * 200};
+constexpr Look still{5, 100 * 100}, moving{60, 200 * 200};
 constexpr double stillGood = 1.5;
+// As much is made up for by mixing colours, which only a still picture bears: in a moving one it would flicker.
+constexpr double mixable = 40;
 
 double toleranceOf(const std::vector<const Image*>& pictures) {
     const Look& look = pictures.size() > 1 ? moving : still;
@@ -184,6 +186,57 @@ Palette::Palette(const std::vector<const Image*>& pictures) {
         visible += double(shade.count);
     }
     good_ = error <= stillGood * tolerance * visible;
+    mixes_ = !good_ && pictures.size() == 1 && error <= mixable * visible;
+    good_ = good_ || mixes_;
+}
+
+Bytes Palette::indexesOf(const Image& picture) const {
+    Bytes indexes;
+    indexes.reserve(size_t(picture.width()) * size_t(picture.height()));
+    if (mixes_) {
+        mix(picture, indexes);
+        return indexes;
+    }
+    for (int y = 0; y < picture.height(); ++y) {
+        const uint32_t* row = picture.pixels() + ptrdiff_t(y) * picture.stride();
+        std::transform(row, row + picture.width(), std::back_inserter(indexes),
+                       [&](uint32_t pixel) { return indexes_.at(pixel); });
+    }
+    return indexes;
+}
+
+// Most of what a pixel lacks its neighbours to the right and below get; all of it would add up to specks in colours
+// that are far off.
+void Palette::mix(const Image& picture, Bytes& indexes) const {
+    constexpr float kept = .9F;
+    std::vector<Color> colors;
+    std::ranges::transform(colors_, std::back_inserter(colors), colorOf);
+    const auto width = size_t(picture.width());
+    std::vector<Color> lacks(width + 2), below(width + 2);  // with a place beyond each end
+    for (int y = 0; y < picture.height(); ++y) {
+        std::swap(lacks, below);
+        std::ranges::fill(below, Color{});
+        const uint32_t* row = picture.pixels() + ptrdiff_t(y) * picture.stride();
+        for (size_t x = 0; x < width; ++x) {
+            Color color = colorOf(row[x]);
+            const Kind kind = kindOf(color);
+            if (kind == Kind::transparent) {
+                indexes.push_back(indexes_.at(row[x]));
+                continue;
+            }
+            for (size_t i = 0; i < 3; ++i) color[i] = std::clamp(color[i] + lacks[x + 1][i], 0.F, 255.F);
+            if (kind == Kind::between) color[3] = std::clamp(color[3] + lacks[x + 1][3], 1.F, 254.F);
+            const size_t index = nearest(colors, color);
+            indexes.push_back(uint8_t(index));
+            for (size_t i = 0; i < 4; ++i) {
+                const float lack = (color[i] - colors[index][i]) / 16 * kept;
+                lacks[x + 2][i] += lack * 7;
+                below[x][i] += lack * 3;
+                below[x + 1][i] += lack * 5;
+                below[x + 2][i] += lack;
+            }
+        }
+    }
 }
 
 }  // namespace content

@@ -14,15 +14,17 @@ public:
 
     // As pixels, those that are not opaque first.
     const std::vector<uint32_t>& colors() const { return colors_; }
-    // Of a pixel of those pictures.
-    uint8_t indexOf(uint32_t pixel) const { return indexes_.at(pixel); }
+    // The colours of all pixels of one of those pictures.
+    stage::Bytes indexesOf(const stage::Image& picture) const;
     // Whether nobody sees a difference.
     bool good() const { return good_; }
 
 private:
+    void mix(const stage::Image& picture, stage::Bytes& indexes) const;
+
     std::vector<uint32_t> colors_;
     std::unordered_map<uint32_t, uint8_t> indexes_;
-    bool good_ = true;
+    bool good_ = true, mixes_ = false;
 };
 
 }  // namespace content

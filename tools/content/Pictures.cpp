@@ -87,7 +87,7 @@ Bytes encodeStill(const Image& image) {
         for (int x = 0; x < image.width(); ++x)
             if (pixels::alphaOf(image.pixel(x, y)) < 255) return png;
     Bytes jpeg = encodeJpeg(image, quality);
-    return jpeg.size() < png.size() * 3 / 4 ? jpeg : png;
+    return jpeg.size() < png.size() ? jpeg : png;
 }
 
 }  // namespace content

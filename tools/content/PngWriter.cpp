@@ -31,13 +31,7 @@ png_image headerOf(const Image& picture, png_uint_32 format) {
 }
 
 Bytes withPalette(const Image& picture, const Palette& palette) {
-    Bytes indexes;
-    indexes.reserve(size_t(picture.width()) * size_t(picture.height()));
-    for (int y = 0; y < picture.height(); ++y) {
-        const uint32_t* row = picture.pixels() + ptrdiff_t(y) * picture.stride();
-        std::transform(row, row + picture.width(), std::back_inserter(indexes),
-                       [&](uint32_t pixel) { return palette.indexOf(pixel); });
-    }
+    const Bytes indexes = palette.indexesOf(picture);
     png_image header = headerOf(picture, PNG_FORMAT_BGRA_COLORMAP);
     header.colormap_entries = png_uint_32(palette.colors().size());
     return write(header, indexes.data(), picture.width(), palette.colors().data());

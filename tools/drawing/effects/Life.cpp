@@ -123,6 +123,9 @@ const std::map<std::string, Animal>& animals() {
 struct Moving {
     void (*pose)(Making&, float turn);
     int frames, speed;
+    // What is drawn with `blend_mode: multiply` is as dark as its surroundings, at any hour; this colour and all that
+    // are brighter leave the picture as it is.
+    Vec clear = {};
 };
 void willow(Making& make, float turn) { willowTwigs(make, 30, {turn, 7}); }
 void bamboo(Making& make, float turn) {
@@ -160,8 +163,8 @@ void treasure(Making& make, float turn) {
         model.limb({{at - ray, .2f}, {at, .3f + size * .16f}, {at + ray, .2f}}, rgb(0xfffbe0));
 }
 const std::map<std::string, Moving>& standing() {
-    static const std::map<std::string, Moving> all = {{"willow", {willow, 8, 5}},
-                                                      {"bamboo", {bamboo, 8, 5}},
+    static const std::map<std::string, Moving> all = {{"willow", {willow, 8, 5, {.7f, .8f, .5f}}},
+                                                      {"bamboo", {bamboo, 8, 5, {.5f, .65f, .4f}}},
                                                       {"wheel", {wheel, 6, 3}},
                                                       {"treasure", {treasure, 16, 3}}};
     return all;
@@ -169,14 +172,15 @@ const std::map<std::string, Moving>& standing() {
 
 // ----
 
-// To the colours of a scene at dusk.
-void dim(Image& image) {
+// To be multiplied with the picture below.
+void thin(Image& image, const Vec& clear) {
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             uint32_t& pixel = image.pixels()[y * image.stride() + x];
-            const Vec color = rgb(pixel & 0xffffff) * Vec{.5f, .62f, .85f} + Vec{.02f, .04f, .08f};
+            const Vec color = rgb(pixel & 0xffffff);
             auto byte = [](float value) { return uint32_t(std::min(value, 1.f) * 255) & ~3u; };
-            if (pixel) pixel = (pixel & 0xff000000) | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z);
+            pixel = (pixel & 0xff000000) | byte(color.x / clear.x) << 16 | byte(color.y / clear.y) << 8 |
+                    byte(color.z / clear.z);
         }
     image.touched();
 }
@@ -236,7 +240,7 @@ bool drawLife(const Record& source, const std::string& path) {
         Making making{model, Chance(8)};
         moved.pose(making, 2 * pi * float(i) / float(moved.frames));
         const Drawing drawing = ink(model, {.turn = 0, .height = 30});
-        if (source.flag("night")) dim(*drawing.image);
+        if (moved.clear.x > 0) thin(*drawing.image, moved.clear);
         direction.frames.push_back(jta::frameOf(*drawing.image, drawing.ground));
     }
     save({{action}}, path);

@@ -188,7 +188,21 @@ private:
                     look_.belly, .4f, way({0, 1, 0}));
     }
 
+    // So wide that one sees it behind a rider, too.
+    void wideAntler(float side) {
+        const Vec horn = at({side * .34f, -.1f, .8f}), gold = rgb(0xe9c46a), light = mix(gold, {1, 1, 1}, .5f);
+        const Vec bend = horn + Vec{side * 13, -6, 3}, high = horn + Vec{side * 24, -11, 15},
+                  tip = horn + Vec{side * 22, 3, 36};
+        const Vec middle = mix(high, tip, .45f) + Vec{side * 3, -4, 0};
+        model_.limb({{horn, 2.2f}, {bend, 2.1f}, {high, 1.9f}, {middle, 1.5f}, {tip, .6f}}, gold, light);
+        for (auto [from, way] : {std::pair(mix(bend, high, .3f), Vec{side, 9, 11}),
+                                 {high, Vec{side * 8, -7, 8}},
+                                 {middle, Vec{side * 8, -5, 10}}})
+            model_.limb({{from, 1.5f}, {from + way * .5f, 1.3f}, {from + way, .5f}}, gold, light);
+    }
+
     void antler(float side) {
+        if (look_.saddled) return wideAntler(side);
         Vec horn = at({side * .34f, -.1f, .8f}), gold = rgb(0xe9c46a);
         Vec bend = horn + Vec{side * 7, -5, 10}, tip = horn + Vec{side * 9, 1, 25};
         model_.limb({{horn, 1.8f}, {bend, 1.6f}, {tip, .6f}}, gold, mix(gold, {1, 1, 1}, .5f));
