@@ -84,6 +84,7 @@ public:
     static Gauge gaugeOf(const Visitor& visitor, Vital what);
     // Those who come only when something happens.
     void summon(const std::string& scene) { monsters_.summon(scene); }
+    void wake(const std::string& scene) { monsters_.wake(scene); }
     // Now and then a few steps, around his own place.
     void wander(Inhabitant& one, double now);
 

@@ -16,7 +16,7 @@ using core::Defs;
 
 namespace {
 
-constexpr int monsterFlag = 4, fighting = 2, airFlag = 1;
+constexpr int monsterFlag = 4, fighting = 2, airFlag = 1, borrowedFlag = 2;
 
 // Of the pet that is out.
 int petLevel(const Role& role) {
@@ -228,7 +228,8 @@ Packet addMonsterMessage(const Monster& monster) {
     return body;
 }
 
-Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner) {
+Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner,
+                           bool borrowed) {
     Packet body;
     Figure companion = owner;
     companion.name = definition + "@" + role.id;
@@ -236,7 +237,7 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
     if (kind == mv::PET) body.writeByte(fighting);
     body.writeShort(owner.index);
     if (kind == mv::GOD) return body;
-    body.writeByte(owner.flies ? airFlag : 0);
+    body.writeByte((owner.flies ? airFlag : 0) | (borrowed ? borrowedFlag : 0));
     std::vector<std::pair<int, int>> states;
     if (kind == mv::PET)
         states = {{mv::ATTR_MAX_HP, owner.petHp.most},

@@ -36,8 +36,10 @@ void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mou
 
 Packet addUserMessage(const Role& role, const Visitor& visitor);
 Packet addMonsterMessage(const Monster& monster);
-// Of a companion, which has the number of its owner; the kind is that of the client's ThingType.
-Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner);
+// Of a companion, which has the number of its owner; the kind is that of the client's ThingType. Nobody steers a
+// borrowed mount.
+Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner,
+                           bool borrowed = false);
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes);
 

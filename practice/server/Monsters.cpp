@@ -64,7 +64,22 @@ Monster* Monsters::find(const std::string& name) {
     return found == monsters_.end() ? nullptr : &found->second;
 }
 
+void Monsters::greet() {
+    constexpr int near = 14;
+    std::erase_if(awake_, [&](const std::string& scene) {
+        const List* guests = land_.places(scene)["later"].list();
+        for (const auto& [name, visitor] : land_.visitors())
+            for (size_t i = 0; guests && visitor.scene == scene && i < guests->size(); ++i)
+                if (PathInfo::getPathDistance(game::cellOf(guests->get(i)), visitor.cell) <= near) {
+                    summon(scene);
+                    return true;
+                }
+        return false;
+    });
+}
+
 void Monsters::act(double now) {
+    greet();
     for (auto& [name, monster] : monsters_) act(monster, now);
 }
 

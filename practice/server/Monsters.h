@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 
 #include "practice/server/Figures.h"
@@ -20,6 +21,8 @@ public:
     // Those who live in a scene from the beginning, and those who come only when something happens there.
     void populate(const std::string& scene);
     void summon(const std::string& scene);
+    // The same as soon as somebody is near enough to see them come.
+    void wake(const std::string& scene) { awake_.insert(scene); }
     Monster* find(const std::string& name);
     // Lets each do what is its turn now.
     void act(double now);
@@ -28,6 +31,7 @@ public:
 
 private:
     const Monster* settle(const std::string& scene, const Value& place);
+    void greet();
     void act(Monster& monster, double now);
     void fight(Monster& monster, Visitor& enemy, double now);
     void strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage);
@@ -40,6 +44,7 @@ private:
     World& world_;
     Land& land_;
     std::map<std::string, Monster> monsters_;  // by name
+    std::set<std::string> awake_;              // scenes whose guests wait for somebody
     int lastItem_ = 0;
 };
 

@@ -53,6 +53,11 @@ TEST_F(PlacesTest, powderOpensTheValleyAndFluteCallsTheFish) {
     ASSERT_TRUE(world.findThing("s76@1"));
     touch("hshy");
     EXPECT_TRUE(play.until([&] { return !world.findThing("s76@1"); }, 20000));
+    // The crab comes when somebody is there to see it.
+    play.advance(6000);
+    EXPECT_FALSE(world.findThingByDefId("r208"));
+    practice::Land& land = *play.servers->land;
+    land.visitors().begin()->second.cell = game::cellOf(land.places("s16")["later"][0]);
     ASSERT_TRUE(play.until([&] { return world.findThingByDefId("r208") != nullptr; }, 20000));
     EXPECT_TRUE(play.until([&] { return world.findThingByDefId("r208")->display(); }, 20000));
 

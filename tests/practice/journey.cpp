@@ -51,7 +51,12 @@ struct Journey : testing::Test {
         if (words[0] != "move") return true;  // opens a window
         if (words.size() < 3 || !core::Defs::all->record("scene")->has(words[2])) return false;
         if (self().scene != words[2]) servers->firstThings(role(), words[2]);
-        goal = UtilsStr::split(words[1], '|')[0];
+        const std::vector<std::string> target = UtilsStr::split(words[1], '|');
+        goal = target[0];
+        if (target.size() > 1) {  // some come only when one is near
+            const std::vector<std::string> cell = UtilsStr::split(target[1], ',');
+            self().cell = {std::stoi(cell[0]), std::stoi(cell[1])};
+        }
         return true;
     }
 
@@ -194,6 +199,7 @@ TEST_F(Journey, LeadsFromTheFirstTeaToTheLast) {
         } else if (self().scene != what) {
             ASSERT_TRUE(leads);  // to whoever knows the way
             player->ask(CsKeys::QCMD_TOUCH_NPC, {goal, firstOffer()});
+            EXPECT_TRUE(stage.until([&] { return self().scene == what; }, 10000));
         }
         ASSERT_FALSE(HasFatalFailure());
         stage.advance(1000);

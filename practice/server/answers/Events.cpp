@@ -25,9 +25,10 @@ Packet status(Status type, int value) {
     return body;
 }
 
-void changeWeather(World& world) {
-    constexpr int fine = 0, rain = 1;
-    world.land->weather = world.land->weather == fine ? rain : fine;
+constexpr int fine = 0, rain = 1;
+
+void setWeather(World& world, int weather) {
+    world.land->weather = weather;
     for (const Role& role : world.roles)
         if (const Visitor* visitor = world.land->visitor(role.id))
             world.send(role.id, CsKeys::ACMD_SYS_STATUS, status(WEATHER, world.land->weatherIn(visitor->scene)));
@@ -75,6 +76,8 @@ void endTrial(World& world, const Visitor& winner) {
 void witness(World& world, Session& session, const Role& role, Deed deed, const std::string& what) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
+    // The dragon brings what he has missed for so long.
+    if (deed == Deed::does && what == "t59.free") after(12000, [&world] { setWeather(world, rain); });
     if (deed == Deed::kills && what == guardian && visitor->scene == valley) endTrial(world, *visitor);
     if (deed != Deed::dies) return;
     session.send(CsKeys::ACMD_SYS_STATUS, status(BOT_ENDED, 0));
@@ -88,7 +91,7 @@ static Answers events([](World& world) {
         constexpr int herbs = 60, weather = 300;
         if (!world.land->lively) return;
         if (++beat % herbs == 1) growHerb(world);
-        if (beat % weather == 0) changeWeather(world);
+        if (beat % weather == 0) setWeather(world, world.land->weather == fine ? rain : fine);
     });
     world.touches["hq_xc"] = [&world](Session& session, Role& role, const Words& words) {
         gather(world, session, role, words[0]);

@@ -51,7 +51,7 @@ Ref<Record> personOf(const std::string& definition) {
     // What the client points to first is his way into the valley.
     if (definition == "r5")
         return makeRecord(
-            {{"xqn", "我认得一条近路，只收一句好听的话：[url=event:touch r5 valley]进入副本“锁龙谷”[/url]"},
+            {{"xqn", "[url=event:touch r5 valley]进入副本“锁龙谷”[/url]，走我的近路，只收一句好听的话。"},
              {"sis",
               makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86", "i87", "i88", "i89"})},
              {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
@@ -92,7 +92,7 @@ void addOperations(World& world) {
     world.operations["engrave"] = [](Session& session, Role&, const Words& words) {
         session.result(CsKeys::QCMD_TOUCH_NPC, 0, words.size() > 1 ? "刻好了：" + words[1] : "刻好了");
     };
-    for (const auto& [id, scene] : {std::pair("lead", "s2"), {"valley", "s16"}, {"crane", "s17"}})
+    for (const auto& [id, scene] : {std::pair("lead", "s2"), {"valley", "s16"}})
         world.operations[id] = [&world, scene = scene](Session& session, Role& role, const Words&) {
             session.sendJson(CsKeys::ACMD_THINGS, world.firstThings(role, scene));
         };

@@ -88,7 +88,7 @@ void blowUp(World& world, const std::string& scene) {
         door.writeShort(1);
         world.land->tell(scene, CsKeys::ACMD_REMOVE_SCENE, door);
     });
-    after(9000, [&world, scene] { world.land->summon(scene); });
+    after(4000, [&world, scene] { world.land->wake(scene); });
 }
 
 void touch(World& world, Session& session, Role& role, Packet& request) {

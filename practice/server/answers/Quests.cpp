@@ -289,6 +289,7 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
         session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
     const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
     if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
+    if (!choice.empty()) world.tell(role.id, Deed::does, quest.id + "." + choice);
     celebrate(session);
 }
 
@@ -384,10 +385,11 @@ void offer(Role& role, Record& person) {
         const auto add = [&](const std::string& name, const std::string& argument) {
             operations->add(makeRecord({{"id", "quest"}, {"name", name}, {"arg", argument}}));
         };
-        if (const Record* choices = quest.def->record("choices"))
+        if (const Record* choices = quest.def->record("choices")) {
+            person.set("dsc", quest.def->get("asks"));
             for (const Record::Entry& choice : *choices)
                 add("【抉择】" + choice.value["name"].str(), quest.id + "." + std::string(choice.key.view()));
-        else
+        } else
             add("【任务】" + quest.text("name"), quest.id);
     }
     if (operations->size() == 0) return;
@@ -427,7 +429,7 @@ static Answers quests([](World& world) {
             const std::string scene = visitor && session ? visitor->scene : "";
             if (std::exchange(seen[role.id], scene) == scene || scene.empty()) continue;
             for (const Quest& quest : allQuests())
-                if (isOver(role, quest.id) && quest.text("wakes") == scene) world.land->summon(scene);
+                if (isOver(role, quest.id) && quest.text("wakes") == scene) world.land->wake(scene);
             settle(world, *session, role);
         }
     });

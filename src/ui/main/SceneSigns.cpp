@@ -71,7 +71,8 @@ void SceneSigns::setWeather(int type) {
     showWeather();
     if (type == lastWeather_) return;
     const int last = std::exchange(lastWeather_, std::max(type, 0));
-    if (type < 0 || World::inst().updatingThings) return;
+    // The rain of the last scene doesn't fall here.
+    if (type < 0 || World::inst().updatingThings) return FlashText::play("weatherReport", "");
     FlashText::play("weatherReport", std::to_string(type == 0 ? 2 + last : type - 1));
 }
 

@@ -88,6 +88,68 @@ Deck airship(Model& model) {
     return {length, wide - 8, true};
 }
 
+// A dragon that swims through the air to the right; `part` is how far its waves have come.
+Deck dragon(Model& model, float part) {
+    constexpr int rings = 46;
+    constexpr float half = 250;
+    const Vec scale = rgb(0x4fa79c), back = rgb(0x2f7f78), belly = rgb(0xf2e6c0), mane = rgb(0xf7d070);
+    auto spine = [&](float along) {  // from the tail, 0, to the neck, 1
+        const float wave = 2 * pi * (along * 1.7f - part), calm = std::min(1.f, (1.15f - along) * 2.4f);
+        return Vec{half - along * 2 * half * .86f, std::cos(wave) * 16 * calm, std::sin(wave) * 34 * calm + along * 16};
+    };
+    auto girth = [](float along) { return 3 + 17 * std::pow(std::sin(std::min(along * 1.25f, 1.f) * pi / 2), 1.2f); };
+    std::vector<Knot> body, under;
+    for (int i = 0; i <= rings; ++i) {
+        const float along = float(i) / rings, thick = girth(along);
+        body.push_back({spine(along), thick});
+        under.push_back({spine(along) + Vec{0, 3, -thick * .42f}, thick * .72f});
+    }
+    model.limb(body, scale, scale * 1.06f);
+    model.lined = false;
+    model.limb(under, belly);
+    model.lined = true;
+    for (int i = 2; i < rings; i += 2) {
+        const Knot& knot = body[size_t(i)];
+        model.limb({{knot.at + Vec{0, 0, knot.radius * .8f}, knot.radius * .34f},
+                    {knot.at + Vec{9, 0, knot.radius * 1.7f + 3}, .8f}},
+                   mane);
+    }
+    // Its tail ends in a flame, and its legs trail behind.
+    for (float up : {-14.f, -3.f, 10.f})
+        model.limb(
+            {{body[0].at, 4}, {body[0].at + Vec{20, 0, up * .6f}, 4.5f}, {body[0].at + Vec{46, 0, up * 1.7f}, .6f}},
+            mane);
+    for (float along : {.4f, .78f})
+        for (float side : {1.f, -1.f}) {
+            const Vec hip = spine(along) + Vec{0, side * 12, -girth(along) * .6f}, knee = hip + Vec{20, side * 6, -20},
+                      paw = knee + Vec{24, 0, -4};
+            model.limb({{hip, 8}, {knee, 5.5f}, {paw, 4.5f}}, back);
+            for (float claw : {-5.f, 0.f, 5.f})
+                model.limb({{paw, 2.4f}, {paw + Vec{11, claw, -4 - std::abs(claw) * .4f}, .6f}}, belly);
+        }
+    const Vec head = body.back().at + Vec{-16, 0, 6};
+    for (int i = 0; i < 7; ++i)
+        model.limb({{head + Vec{10, 0, 14 - float(i) * 5}, 7},
+                    {head + Vec{52 - std::abs(float(i) - 2) * 5, 0, 32 - float(i) * 11}, .8f}},
+                   i % 2 ? mane : mane * .9f);
+    model.ball(head, {22, 18, 17}, scale);
+    model.limb({{head + Vec{-8, 0, 1}, 14}, {head + Vec{-40, 0, -3}, 10}}, scale, scale * 1.05f);
+    model.limb({{head + Vec{-4, 0, -13}, 8}, {head + Vec{-33, 0, -18}, 5}}, belly);
+    model.ball(head + Vec{-45, 0, 2}, {8, 9, 7}, scale * 1.08f);
+    for (float side : {1.f, -1.f}) {
+        const Vec brow = head + Vec{0, side * 10, 13};
+        model.limb({{brow, 4.4f}, {brow + Vec{18, side * 5, 20}, 3.2f}, {brow + Vec{42, side * 8, 24}, .9f}}, gold);
+        model.limb({{brow + Vec{18, side * 5, 20}, 2.6f}, {brow + Vec{22, side * 8, 36}, .8f}}, gold);
+        model.limb({{head + Vec{-46, side * 8, -2}, 1.6f},
+                    {head + Vec{-58, side * 22, -16}, 1.3f},
+                    {head + Vec{-30, side * 34, -34}, .5f}},
+                   mane);
+        model.ball(head + Vec{-14, side * 15, 6}, {5, 3.4f, 4.4f}, rgb(0xfffbe8));
+        model.ball(head + Vec{-16, side * 18, 6}, {2.4f, 1.4f, 3}, rgb(0x1c2a30));
+    }
+    return {-1, -1, false};
+}
+
 // A slab of stone that closes a gate.
 Deck door(Model& model) {
     constexpr float half = 62, high = 96;
@@ -121,8 +183,8 @@ void clouds(Glow& sheet, float part) {
 }
 
 void writeGrid(const Deck& deck, const std::string& path) {
-    // The scene's own place is in the middle.
-    constexpr int half = 12;
+    // The scene's own place is in the middle. What is far larger than its ground is still seen to come.
+    const int half = deck.alongX < 0 ? 24 : 12;
     content::PathGrid grid(40 * half * 2, 20 * half * 2);
     grid.baseColumn = 2 * half;
     grid.baseRow = 2 * half;
@@ -149,26 +211,33 @@ void writeGrid(const Deck& deck, const std::string& path) {
 }  // namespace
 
 void drawFloating(const Record& source, const std::string& maps, const std::string& name) {
-    std::string kind = source.str("kind");
-    Model model;
-    model.detail = 1.5f;
-    model.turn = pi / 4;
-    bool flies = kind == "airship";
-    if (!flies && kind != "door") throw Error("there are no floating scenes of the kind " + kind);
-    Deck deck = flies ? airship(model) : door(model);
-    Drawing drawing = ink(model, {.turn = 0, .height = seenFrom});
+    constexpr int moments = 6;
+    const std::string kind = source.str("kind");
+    const bool sails = kind == "airship", swims = kind == "dragon";
+    if (!sails && !swims && kind != "door") throw Error("there are no floating scenes of the kind " + kind);
+    Deck deck;
+    auto draw = [&](float part) {
+        Model model;
+        model.detail = 1.5f;
+        model.turn = swims ? pi : pi / 4;
+        deck = sails ? airship(model) : swims ? dragon(model, part) : door(model);
+        return ink(model, {.turn = 0, .height = seenFrom});
+    };
+    Drawing drawing = draw(0);
 
     jta::Action action{.index = 0, .speed = 5};
     jta::Direction& direction = action.directions.emplace_back();
     direction.index = 1;
-    for (int i = 0; i < (flies ? 6 : 1); ++i) {
+    for (int i = 0; i < (sails || swims ? moments : 1); ++i) {
+        const float part = float(i) / moments;
+        if (swims && i > 0) drawing = draw(part);
         Ref<Image> picture = make<Image>(640, 560);
         const Point ground{320, 330};
         picture->copyFrom(*drawing.image, drawing.image->rect(),
                           {ground.x - drawing.ground.x, ground.y - drawing.ground.y});
-        if (flies) {
+        if (sails) {
             Glow sheet(picture->width(), picture->height(), ground);
-            clouds(sheet, float(i) / 6);
+            clouds(sheet, part);
             Ref<Image> mist = sheet.image();
             picture->copyFrom(*mist, mist->rect(), {}, true);
         }
