@@ -4,6 +4,8 @@
 #include "game/world/Env.h"
 #include "mv/Player.h"
 #include "mv/thing/Critter.h"
+#include "mv/thing/Mount.h"
+#include "mv/thing/MountSprite.h"
 #include "support/StartedGame.h"
 
 using namespace stage;
@@ -45,6 +47,21 @@ TEST_F(PlacesTest, theShipOfTheCloudsCarriesWhoLeapsAboard) {
     play.save("places-ship");
     mv::Player::inst().sendJump(world.mainEnv()->mainToLocalPathPosition({80, 100}));
     EXPECT_TRUE(play.until([&] { return hero().env()->isMain(); }));
+}
+
+TEST_F(PlacesTest, theCraneCarriesItsGuestUpToTheTemple) {
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_TOUCH_NPC, std::string("r625"), std::string("crane"));
+    const mv::Player& player = mv::Player::inst();
+    ASSERT_TRUE(play.until([&] { return player.mount() && player.mount()->iDefId == "m15"; }));
+    ASSERT_TRUE(play.until([&] { return hero().env()->isSky(); }));
+    EXPECT_TRUE(hero().mountSprite());
+    play.advance(1000);
+    play.save("places-crane");
+    const game::Cell start = hero().pathPosition();
+    EXPECT_TRUE(play.until([&] { return hero().pathPosition() != start; }, 4000));
+    ASSERT_TRUE(play.until([&] { return mv::World::inst().sceneId() == "s17"; }, 20000));
+    ASSERT_TRUE(play.until([&] { return player.user() && hero().env()->isMain(); }));
+    EXPECT_FALSE(mv::World::inst().findThing("m15@u1"));
 }
 
 TEST_F(PlacesTest, powderOpensTheValleyAndFluteCallsTheFish) {

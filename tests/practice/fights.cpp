@@ -54,7 +54,7 @@ TEST_F(Fights, TakeTheirTimeAndCostHealth) {
                             Case{5, "s2", "r103", {"i211", "i241", "i13"}},
                             Case{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
                             Case{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
-                            Case{15, "s16", "r208", {"i213", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
+                            Case{17, "s16", "r208", {"i21", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
                             Case{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}}) {
         SCOPED_TRACE(one.monster);
         become(one.level, one.clothes);

@@ -34,13 +34,13 @@ void ride(World& world, Session& session, Role& role) {
             if (rider && rider->scene == scene) act();
         });
     };
-    then(second, [&world, start] {
+    then(1.3 * second, [&world, start] {
         Figure ridden = start;
         ridden.kind = mv::MOUNT;
         world.land->change(ridden, {{mv::ATTR_AIR, 1}});
     });
-    then(2.8 * second, [&world, start] { world.land->move(start, leap, {{start.cell.x, start.cell.y - away}}); });
-    then(3.6 * second, [&world, start, number, id = role.id] {
+    then(3.2 * second, [&world, start] { world.land->move(start, leap, {{start.cell.x, start.cell.y - away}}); });
+    then(4.1 * second, [&world, start, number, id = role.id] {
         world.land->tell(start.scene, mounts.remove, number);
         world.sendJson(id, CsKeys::ACMD_THINGS, world.firstThings(*world.find(id), temple));
     });

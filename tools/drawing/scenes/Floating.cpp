@@ -91,13 +91,14 @@ Deck airship(Model& model) {
 // A dragon that swims through the air to the right; `part` is how far its waves have come.
 Deck dragon(Model& model, float part) {
     constexpr int rings = 46;
-    constexpr float half = 250;
+    constexpr float half = 190;
+    model.scale = 1.4f;
     const Vec scale = rgb(0x4fa79c), back = rgb(0x2f7f78), belly = rgb(0xf2e6c0), mane = rgb(0xf7d070);
     auto spine = [&](float along) {  // from the tail, 0, to the neck, 1
         const float wave = 2 * pi * (along * 1.7f - part), calm = std::min(1.f, (1.15f - along) * 2.4f);
-        return Vec{half - along * 2 * half * .86f, std::cos(wave) * 16 * calm, std::sin(wave) * 34 * calm + along * 16};
+        return Vec{half - along * 2 * half * .86f, std::cos(wave) * 16 * calm, std::sin(wave) * 30 * calm + along * 12};
     };
-    auto girth = [](float along) { return 3 + 17 * std::pow(std::sin(std::min(along * 1.25f, 1.f) * pi / 2), 1.2f); };
+    auto girth = [](float along) { return 3 + 19 * std::pow(std::sin(std::min(along * 1.25f, 1.f) * pi / 2), 1.2f); };
     std::vector<Knot> body, under;
     for (int i = 0; i <= rings; ++i) {
         const float along = float(i) / rings, thick = girth(along);
@@ -231,8 +232,8 @@ void drawFloating(const Record& source, const std::string& maps, const std::stri
     for (int i = 0; i < (sails || swims ? moments : 1); ++i) {
         const float part = float(i) / moments;
         if (swims && i > 0) drawing = draw(part);
-        Ref<Image> picture = make<Image>(640, 560);
-        const Point ground{320, 330};
+        Ref<Image> picture = make<Image>(760, 560);
+        const Point ground{380, 330};
         picture->copyFrom(*drawing.image, drawing.image->rect(),
                           {ground.x - drawing.ground.x, ground.y - drawing.ground.y});
         if (sails) {
