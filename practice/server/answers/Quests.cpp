@@ -8,10 +8,9 @@
 #include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Quests.h"
-#include "practice/server/Start.h"
 
-// The quests of the definition table `quest`. `state["quests"]` has how often the role has done what each asks for;
-// -1 once it is over. What people say about his choices is in Echoes.cpp.
+// What becomes of quests: what players do counts, people wait to hear of it, and the end of one opens others. What
+// people say about choices is in Echoes.cpp.
 namespace practice {
 
 using core::CsKeys;
@@ -21,116 +20,10 @@ using Deed = World::Deed;
 
 namespace {
 
-constexpr int over = -1;
-
-struct Quest {
-    std::string id;
-    Ref<Record> def;
-
-    std::string text(const char* field) const { return def->str(field); }
-    std::string kind() const { return text("kind"); }
-    // The first of those that count.
-    std::string what() const { return UtilsStr::split(text("what"), '|')[0]; }
-    int count() const { return def->integer("count", kind() == "talk" ? 0 : 1); }
-    bool riddle() const { return def->flag("riddle"); }
-    // Without anybody who waits for it, it is over as soon as it is done.
-    bool endsAlone() const { return text("to").empty(); }
-};
-
-const Start progress("quests", [](const Role&) { return make<Record>(); });
-Record& progressOf(Role& role) { return progress.record(role); }
-bool isOver(const Role& role, const std::string& id) { return progress.record(role).integer(id) == over; }
-
-std::vector<Quest> allQuests() {
-    std::vector<Quest> quests;
-    if (const Record* all = Defs::all->record("quest"))
-        for (const Record::Entry& entry : *all)
-            quests.push_back({std::string(entry.key.view()), Ref<Record>(entry.value.record())});
-    return quests;
-}
-
-std::vector<Quest> openQuests(const Role& role) {
-    constexpr int riddlesFrom = 30;  // a level
-    std::vector<Quest> open = allQuests();
-    std::erase_if(open, [&](const Quest& quest) {
-        const std::string after = quest.text("after");
-        return (quest.riddle() && role.level < riddlesFrom) || isOver(role, quest.id) ||
-               (!after.empty() && !isOver(role, after));
-    });
-    return open;
-}
-
-bool takesItems(const Quest& quest) { return quest.kind() == "collect" || quest.kind() == "deliver"; }
-
-// What is to be brought is looked for in the bag, all else is remembered.
-int doneOf(Role& role, const Quest& quest) {
-    if (!takesItems(quest)) return progressOf(role).integer(quest.id);
-    const Record* item = findItem(role, quest.what());
-    return item ? item->integer("count") : 0;
-}
-
-bool ready(Role& role, const Quest& quest) { return doneOf(role, quest) >= quest.count(); }
-
-std::string nameOf(const std::string& id) {
-    const char* table = id[0] == 'i' ? "item" : id[0] == 's' ? "scene" : "robot";
-    return Defs::getString(table, id, "name");
-}
-
-std::string link(const std::string& command, const std::string& words) {
-    return command.empty() ? words : "[url=event:" + command + "]" + words + "[/url]";
-}
-
 constexpr const char *plain = "#f4ead0", *good = "#9dff8a", *number = "#8fdcff";
 std::string colored(const char* color, const std::string& words) {
     return words.empty() ? words : "[color=" + std::string(color) + "]" + words + "[/color]";
 }
-
-// Who of that kind is in a scene, or comes when something happens; nothing for nobody.
-Value personIn(World& world, const std::string& scene, const std::string& id) {
-    for (const char* people : {"ns", "later"})
-        if (const List* all = world.land->places(scene)[people].list())
-            for (const Value& one : *all)
-                if (UtilsStr::getIdFromRid(one["rid"].view()) == id) return one;
-    return {};
-}
-
-// A place where one can do something.
-Value operationIn(World& world, const std::string& scene, const std::string& id) {
-    if (const List* operations = world.land->places(scene)["os"].list())
-        for (const Value& one : *operations)
-            if (one["id"].view() == id) return one;
-    return {};
-}
-
-// The command that leads to somebody, to a scene or to a place in it; none to nowhere.
-std::string commandTo(World& world, const Role& role, const std::string& id) {
-    const Record* scenes = Defs::all->record("scene");
-    if (!scenes) return {};
-    if (scenes->has(id)) {
-        const Value& arrival = world.land->places(id)["arrive"];
-        return "move " + arrival[0].str() + "," + arrival[1].str() + " " + id;
-    }
-    std::vector<std::string> all;
-    if (const Visitor* visitor = world.land->visitor(role.id)) all.push_back(visitor->scene);
-    for (const Record::Entry& entry : *scenes) all.emplace_back(entry.key.view());
-    for (const std::string& scene : all) {
-        const Value one = personIn(world, scene, id), place = one.isNothing() ? operationIn(world, scene, id) : one;
-        if (place.isNothing()) continue;
-        // Any monster of the kind will do: this one may have fallen.
-        const std::string cell = place["x"].str() + "," + place["y"].str();
-        const bool monster = one["flag"].integer() & Land::wild;
-        return "move " + (monster || one.isNothing() ? id + "|" + cell : one["rid"].str()) + " " + scene;
-    }
-    return {};
-}
-
-}  // namespace
-
-std::string wayTo(World& world, const Role& role, const std::string& id) {
-    return link(commandTo(world, role, id), nameOf(id));
-}
-
-namespace {
 
 // What is to be done next, in a line that is short enough for the tracker. In the table the words that lead there stand
 // in brackets.
@@ -279,7 +172,7 @@ void settle(World& world, Session& session, Role& role);
 void end(World& world, Session& session, Role& role, const Quest& quest, const std::string& choice, int request) {
     const bool hid = !quest.text("reveals").empty() && isHidden(role, quest.text("reveals"));
     if (takesItems(quest)) takeItems(role, quest.what(), quest.count());
-    progressOf(role).set(quest.id, over);
+    setOver(role, quest);
     if (!choice.empty()) choicesOf(role).set(quest.id, choice);
     giveReward(world, session, role, quest, request);
     if (hid) reveal(world, session, role, quest.text("reveals"));
@@ -316,7 +209,7 @@ void settle(World& world, Session& session, Role& role) {
         for (const Quest& quest : openQuests(role)) {
             // One may be there already.
             if (quest.kind() == "travel" && visitor && visitor->scene == quest.what())
-                progressOf(role).set(quest.id, quest.count());
+                setDone(role, quest, quest.count());
             if (!quest.endsAlone() || !ready(role, quest)) continue;
             end(world, session, role, quest, "", CsKeys::QCMD_TOUCH);
             changed = true;
@@ -343,10 +236,10 @@ void witness(World& world, Session& session, Role& role, Deed deed, const std::s
         if (kind == kinds.end() || kind->second != deed || !counts(quest, what) || isOver(role, quest.id)) continue;
         if (std::ranges::find(open, quest.id, &Quest::id) == open.end()) {
             // Some things one does only once.
-            if (deed == Deed::does) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
+            if (deed == Deed::does) setDone(role, quest, doneOf(role, quest) + 1);
             continue;
         }
-        if (!takesItems(quest)) progressOf(role).set(quest.id, doneOf(role, quest) + 1);
+        if (!takesItems(quest)) setDone(role, quest, doneOf(role, quest) + 1);
         changed = true;
         if (doneOf(role, quest) == quest.count() && !quest.endsAlone()) tellReady(world, session, role, quest);
     }
@@ -401,8 +294,7 @@ void offer(Role& role, Record& person) {
 }  // namespace
 
 static Answers quests([](World& world) {
-    world.on(CsKeys::QCMD_MY_TASKS,
-             [&world](Session& session, Role& role, Packet& request) { list(world, session, role, request); });
+    world.on(CsKeys::QCMD_MY_TASKS, list);
     world.offers.emplace_back(offer);
     world.operations["quest"] = [&world](Session& session, Role& role, const Words& words) {
         finish(world, session, role, words.empty() ? "" : words.back(), CsKeys::QCMD_TOUCH_NPC);
