@@ -171,7 +171,7 @@ void Monsters::chase(Monster& monster, const Visitor& enemy) {
     land_.move(monster, 1, way);
 }
 
-// What it drops lies there before it has gone, so that it can fly out of it.
+// The loot is told before the blow that kills, so that the client can let it fly out of the body.
 void Monsters::fall(Monster& monster, const Figure& killer) {
     monster.revivesAt = Clock::running() + absence;
     monster.enemy.clear();

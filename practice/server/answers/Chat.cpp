@@ -98,8 +98,7 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
 }
 
 static Answers chat([](World& world) {
-    world.on(CsKeys::QCMD_CHAT_MSG,
-             [&world](Session& session, Role& role, Packet& request) { answer(world, session, role, request); });
+    world.on(CsKeys::QCMD_CHAT_MSG, answer);
     world.beats.emplace_back([&world] { gossip(world); });
 });
 

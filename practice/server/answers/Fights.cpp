@@ -114,8 +114,7 @@ void describe(World& world, Session& session, Packet& request) {
 }  // namespace
 
 static Answers fights([](World& world) {
-    world.on(CsKeys::QCMD_ATTACK,
-             [&world](Session& session, Role& role, Packet& request) { attack(world, session, role, request); });
+    world.on(CsKeys::QCMD_ATTACK, attack);
     world.on(CsKeys::QCMD_VIEW_FIGHTER,
              [&world](Session& session, Role&, Packet& request) { describe(world, session, request); });
 });

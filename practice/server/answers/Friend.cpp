@@ -135,10 +135,8 @@ void meet(const Role& one, const Role& other) {
 
 static Answers friends([](World& world) {
     world.people.push_back({.id = gameMaster, .name = "[GM]小岚", .sex = 2, .level = 99, .account = ""});
-    world.on(CsKeys::QCMD_FRIENDS,
-             [&world](Session& session, Role& role, Packet& request) { show(world, session, role, request); });
-    world.on(CsKeys::QCMD_ADD_FRIEND,
-             [&world](Session& session, Role& role, Packet& request) { addToList(world, session, role, request); });
+    world.on(CsKeys::QCMD_FRIENDS, show);
+    world.on(CsKeys::QCMD_ADD_FRIEND, addToList);
     world.on(CsKeys::QCMD_REMOVE_FRIEND, [](Session& session, Role& role, Packet& request) {
         const int kind = request.readUnsignedByte();
         remove(role, kind, request.readString());

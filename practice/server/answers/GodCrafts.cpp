@@ -179,8 +179,7 @@ void goHome(Session& session, Role& role, Packet& request) {
 
 static Answers godCrafts([](World& world) {
     world.on(CsKeys::QCMD_GOD_STAR, raiseStars);
-    world.on(CsKeys::QCMD_GOD_QIECUO_SKILL,
-             [&world](Session& session, Role& role, Packet& request) { spar(world, session, role, request); });
+    world.on(CsKeys::QCMD_GOD_QIECUO_SKILL, spar);
     world.on(CsKeys::QCMD_VIEW_GOD_GUIWEI, listHomes);
     world.on(CsKeys::QCMD_GOD_GUIWEI, goHome);
 });

@@ -173,8 +173,7 @@ static void changeCamp(World& world, Session& session, Role& role, Packet& reque
 }
 
 static Answers login([](World& world) {
-    world.on(CsKeys::QCMD_ACROSS_NATION,
-             [&world](Session& session, Role& role, Packet& request) { changeCamp(world, session, role, request); });
+    world.on(CsKeys::QCMD_ACROSS_NATION, changeCamp);
     answerEntry(world);
     answerLines(world);
 });

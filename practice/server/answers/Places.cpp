@@ -130,8 +130,7 @@ void sail(World& world, const std::string& scene, const Value& ship) {
 }  // namespace
 
 static Answers places([](World& world) {
-    world.on(CsKeys::QCMD_TOUCH,
-             [&world](Session& session, Role& role, Packet& request) { touch(world, session, role, request); });
+    world.on(CsKeys::QCMD_TOUCH, touch);
     world.touches["diaoyu"] = [&world](Session& session, Role& role, const Words&) { fish(world, session, role); };
     world.touches["roast"] = [&world](Session& session, Role& role, const Words&) { roast(world, session, role); };
     world.touches["hshy"] = [&world](Session&, Role& role, const Words&) {

@@ -80,10 +80,8 @@ void pick(World& world, Session& session, Role& role, Packet& request) {
 static Answers scenes([](World& world) {
     for (int command : {CsKeys::QCMD_MOVE, CsKeys::QCMD_MOUNTS_MOVE})
         world.on(command, [&world](Session&, Role& role, Packet& request) { walk(world, role, request); });
-    world.on(CsKeys::QCMD_JUMP,
-             [&world](Session& session, Role& role, Packet& request) { jump(world, session, role, request); });
-    world.on(CsKeys::QCMD_GO,
-             [&world](Session& session, Role& role, Packet& request) { go(world, session, role, request); });
+    world.on(CsKeys::QCMD_JUMP, jump);
+    world.on(CsKeys::QCMD_GO, go);
     world.on(CsKeys::QCMD_FLY, [&world](Session& session, Role& role, Packet& request) {
         travel(world, session, role, Defs::globals()->get("maps")[request.readString()]["zid"].str("s1"));
     });
@@ -96,8 +94,7 @@ static Answers scenes([](World& world) {
         if (pay(session, role, CsKeys::QCMD_TOUCH, Currency::xianbi, Defs::getInt("item", elixir, "cash")))
             travel(world, session, role, "");
     };
-    world.on(CsKeys::QCMD_PICK_ITEM,
-             [&world](Session& session, Role& role, Packet& request) { pick(world, session, role, request); });
+    world.on(CsKeys::QCMD_PICK_ITEM, pick);
     world.on(CsKeys::QCMD_PERSONALITY, [](Session&, Role& role, Packet& request) {
         const std::string key = request.readString();
         settingsOf(role).set(key, request.readString());

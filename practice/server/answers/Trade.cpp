@@ -186,8 +186,7 @@ static Answers trade([](World& world) {
         });
     world.on(CsKeys::QCMD_LIST_USER_ITEMS,
              [&world](Session& session, Role&, Packet& request) { listStall(world, session, request); });
-    world.on(CsKeys::QCMD_BUY_ITEM_FROM_USER,
-             [&world](Session& session, Role& role, Packet& request) { buyFromStall(world, session, role, request); });
+    world.on(CsKeys::QCMD_BUY_ITEM_FROM_USER, buyFromStall);
     world.on(CsKeys::QCMD_HANG_ON_ITEM, hangOn);
     world.on(CsKeys::QCMD_HANG_OFF_ITEM, hangOff);
     world.on(CsKeys::QCMD_DROP_ITEM, [](Session& session, Role& role, Packet& request) {

@@ -288,8 +288,7 @@ static Answers camps([](World& world) {
     world.on(CsKeys::QCMD_VIEW_KING_WAR, [warOf](Session& session, Role& role, Packet&) {
         session.sendJson(CsKeys::ACMD_VIEW_KING_WAR, warOf(role).describe());
     });
-    world.on(CsKeys::QCMD_KING_OPS,
-             [&world](Session& session, Role& role, Packet& request) { command(world, session, role, request); });
+    world.on(CsKeys::QCMD_KING_OPS, command);
     world.on(CsKeys::QCMD_FETCH_FL, [](Session& session, Role& role, Packet&) { payOfficer(session, role); });
 });
 
