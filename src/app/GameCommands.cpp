@@ -4,6 +4,7 @@
 #include "app/Game.h"
 #include "coe/WindowManager.h"
 #include "core/Defs.h"
+#include "core/GameFunction.h"
 #include "core/GameLine.h"
 #include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
@@ -182,26 +183,26 @@ void toggleQuests() {
 
 void Game::doFunction(int number, const std::string&) {
     static const std::map<int, void (*)()> functions = {
-        {1, [] { ui::MyInfoUI::inst().toggleStatus(Window::LEFT); }},
-        {2, toggleBackpack},
-        {3, [] { ui::MountPetUI::inst().toggleStatus(Window::LEFT); }},
-        {5, [] { core::GameLine::inst().sendChangeRole(); }},
-        {6, [] { ui::SkillUI::inst().toggleStatus(Window::LEFT); }},
-        {7, toggleQuests},
-        {8, [] { mv::SnsPort::inst().toggle(Window::LEFT); }},
-        {9, [] { mv::PlayPort::inst().toggleTanBao(); }},
-        {10, [] { mv::PlayPort::inst().toggleBotSetup(); }},
-        {11, [] { ui::SortBoardPort::inst().toggle(); }},
-        {12, [] { ui::MallPort::inst().toggle(); }},
-        {13, [] { ui::ZhiYinPort::inst().showHuoDong(0); }},
-        {14, [] { ui::MapUI::inst().toggleStatus(); }},
-        {15, [] { mv::SnsPort::inst().openTeam(); }},
-        {16, [] { ui::SettingsUI::inst().toggleStatus(Window::LEFT); }},
-        {17, [] { ui::ChengJiuPort::inst().toggle(); }},
-        {18, [] { ui::ZhiYinPort::inst().showVip(0); }},
-        {19, [] { ui::TianShenDetailUI::inst().toggle(); }},
-        {22, [] { Player::inst().attackTheNearest(); }},
-        {27, [] { ui::TaskDetailsUI::inst().toggleStatus(); }},
+        {core::FN_CHARACTER, [] { ui::MyInfoUI::inst().toggleStatus(Window::LEFT); }},
+        {core::FN_BACKPACK, toggleBackpack},
+        {core::FN_COMPANIONS, [] { ui::MountPetUI::inst().toggleStatus(Window::LEFT); }},
+        {core::FN_CHANGE_ROLE, [] { core::GameLine::inst().sendChangeRole(); }},
+        {core::FN_SKILLS, [] { ui::SkillUI::inst().toggleStatus(Window::LEFT); }},
+        {core::FN_QUESTS, toggleQuests},
+        {core::FN_SOCIAL, [] { mv::SnsPort::inst().toggle(Window::LEFT); }},
+        {core::FN_TREASURES, [] { mv::PlayPort::inst().toggleTanBao(); }},
+        {core::FN_AUTO_PLAY, [] { mv::PlayPort::inst().toggleBotSetup(); }},
+        {core::FN_RANKINGS, [] { ui::SortBoardPort::inst().toggle(); }},
+        {core::FN_MALL, [] { ui::MallPort::inst().toggle(); }},
+        {core::FN_ACTIVITIES, [] { ui::ZhiYinPort::inst().showHuoDong(0); }},
+        {core::FN_MAP, [] { ui::MapUI::inst().toggleStatus(); }},
+        {core::FN_TEAM, [] { mv::SnsPort::inst().openTeam(); }},
+        {core::FN_SETTINGS, [] { ui::SettingsUI::inst().toggleStatus(Window::LEFT); }},
+        {core::FN_ACHIEVEMENTS, [] { ui::ChengJiuPort::inst().toggle(); }},
+        {core::FN_VIP, [] { ui::ZhiYinPort::inst().showVip(0); }},
+        {core::FN_GODS, [] { ui::TianShenDetailUI::inst().toggle(); }},
+        {core::FN_ATTACK, [] { Player::inst().attackTheNearest(); }},
+        {core::FN_QUEST_DETAILS, [] { ui::TaskDetailsUI::inst().toggleStatus(); }},
     };
     if (const auto found = functions.find(number); found != functions.end()) found->second();
 }

@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "coe/WindowManager.h"
+#include "core/GameFunction.h"
 #include "core/Personality.h"
 #include "mv/World.h"
 #include "partner/BrowserUI.h"
@@ -17,8 +18,6 @@ namespace app {
 using coe::WindowManager;
 
 namespace {
-constexpr int attackNearest = 22;
-
 void closeTopWindow() {
     WindowManager& windows = WindowManager::inst();
     coe::Window* top = windows.getPopupWindow();
@@ -68,7 +67,7 @@ void Game::pressKey(char32_t character) {
         return mv::World::inst().pickNearestItem();
     }
     if (character == key::escape) return closeTopWindow();
-    if (character == key::tab || character == '`') return doFunction(attackNearest);
+    if (character == key::tab || character == '`') return doFunction(core::FN_ATTACK);
 
     const std::string function = core::Personality::inst().get("shortcut." + text);
     if (function.empty()) return tellTopWindow();

@@ -13,7 +13,7 @@ enum class WaitKind { none = 0, CONNECTING = 1, LOGGING = 2, ENTERING_SCENE = 3,
 
 // The game's root: its screen, its prompts, its commands and its turning points.
 struct GamePort : game::Port<GamePort> {
-    // Landscape: the width is the longer side. Fixed at start.
+    // Landscape; players of desktops may change it at any time.
     virtual int screenWidth() { return 1280; }
     virtual int screenHeight() { return 720; }
     // What every screen of the game stands on; null before the start.
@@ -31,7 +31,7 @@ struct GamePort : game::Port<GamePort> {
     // A line of the system in the chat.
     virtual void sysMessage(const std::string& /*text*/) {}
 
-    // A text command, such as links carry; an action on another player; a function by its number.
+    // A text command, such as links carry; an action on another player; a GameFunction.
     virtual void handleCommand(const std::string& /*command*/) {}
     virtual bool handleUserMenu(const std::string& /*key*/, const std::string& /*userId*/,
                                 const std::string& /*userName*/) {

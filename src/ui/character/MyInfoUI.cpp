@@ -5,6 +5,7 @@
 #include "coe/Anywhere.h"
 #include "coe/ComboBox.h"
 #include "core/Defs.h"
+#include "core/GameFunction.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
@@ -35,7 +36,6 @@ using tooltip::TooltipManager;
 namespace {
 
 constexpr int myself = 0;         // what the character's requests are for; 1 is a pet
-constexpr int achievements = 17;  // among the game's functions
 constexpr int lastStage = 3;      // of a realm, which a tribulation ends
 constexpr int ticksToRepeat = 4;  // of a held button
 constexpr int titleRows = 6;
@@ -71,7 +71,8 @@ void MyInfoUI::build() {
 
     Container& worn = pages_->page(CharacterPages::EQUIPMENT);
     onTap(worn, "btnChangeEquip", {this, &MyInfoUI::onEquip});
-    onTap(worn, "btnChengJiu", {this, "achievements", [](Event&) { GamePort::inst().doFunction(achievements, ""); }});
+    onTap(worn, "btnChengJiu",
+          {this, "achievements", [](Event&) { GamePort::inst().doFunction(core::FN_ACHIEVEMENTS); }});
     worn.need<DisplayObject>("btnChengJiu")->setVisible(ChengJiuPort::served());
     addHelp(worn, "btnQuestion", "title_exp_tips", "txt_exp_tips");
 

@@ -4,6 +4,7 @@
 #include "coe/SmartPositions.h"
 #include "core/EventConfig.h"
 #include "core/GameConfig.h"
+#include "core/GameFunction.h"
 #include "core/Personality.h"
 #include "core/SwfLib.h"
 #include "core/ports/GamePort.h"
@@ -33,25 +34,25 @@ constexpr int untilFullScreen = 240, ratesEvery = 24;  // ticks
 
 struct Function {
     const char* button;
-    int number;
+    core::GameFunction function;
 };
 constexpr Function functions[] = {
-    {"mcIcons.btnMyInfo", 1},
-    {"mcIcons.btnMyItems", 2},
-    {"mcIcons.btnMyPets", 3},
-    {"mcIcons.btnSkill", 6},
-    {"mcIcons.btnFriends", 8},
-    {"mcIcons.btnMall", 12},
-    {"mcIcons.btnSettings", 16},
-    {"mcIcons.btnTianShen", 19},
-    {"mcIconsTop.btnSortboard", 11},
-    {"mcIconsTop.btnBot", 10},
-    {"mcIconsTop.btnBao", 9},
-    {"mcIconsTop.btnZhiYin", 13},
-    {"map", 14},
-    {"mcTasks.mcMaxz.btnTaskZhu", 7},
-    {"userPanel.btnVip", 18},
-    {"petPanel.iconHolder", 3},
+    {"mcIcons.btnMyInfo", core::FN_CHARACTER},
+    {"mcIcons.btnMyItems", core::FN_BACKPACK},
+    {"mcIcons.btnMyPets", core::FN_COMPANIONS},
+    {"mcIcons.btnSkill", core::FN_SKILLS},
+    {"mcIcons.btnFriends", core::FN_SOCIAL},
+    {"mcIcons.btnMall", core::FN_MALL},
+    {"mcIcons.btnSettings", core::FN_SETTINGS},
+    {"mcIcons.btnTianShen", core::FN_GODS},
+    {"mcIconsTop.btnSortboard", core::FN_RANKINGS},
+    {"mcIconsTop.btnBot", core::FN_AUTO_PLAY},
+    {"mcIconsTop.btnBao", core::FN_TREASURES},
+    {"mcIconsTop.btnZhiYin", core::FN_ACTIVITIES},
+    {"map", core::FN_MAP},
+    {"mcTasks.mcMaxz.btnTaskZhu", core::FN_QUESTS},
+    {"userPanel.btnVip", core::FN_VIP},
+    {"petPanel.iconHolder", core::FN_COMPANIONS},
 };
 
 // Which edges the controls keep their distance to. The bars, the chat button and the small chat are placed by the
@@ -108,7 +109,7 @@ void MainUI::onMade() {
 void MainUI::wireButtons() {
     for (const Function& each : functions)
         onTap(*iPanel, each.button,
-              {this, each.button, [number = each.number](Event&) { GamePort::inst().doFunction(number); }});
+              {this, each.button, [function = each.function](Event&) { GamePort::inst().doFunction(function); }});
     for (const char* button : {"userPanel.iconHolder", "mcIcons.btn", "btnShow"})
         onTap(*iPanel, button, {this, &MainUI::toggleFullScreen});
     onTap(*iPanel, "btnChat", {this, &MainUI::onChatTapped});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/EventConfig.h"
+#include "core/GameFunction.h"
 #include "core/GameLine.h"
 #include "core/Personality.h"
 #include "core/ports/GamePort.h"
@@ -69,8 +70,7 @@ void SettingsUI::build() {
     closeWith(panel_->need<DisplayObject>("btnClose"), true);
     onTap(*panel_, "btnSave", {this, &SettingsUI::save});
     onTap(*panel_, "btnSwitchZhenYing", {this, &SettingsUI::switchNation});
-    constexpr int changeRole = 5;
-    onTap(*panel_, "btnSwitchRole", {this, "role", [](Event&) { GamePort::inst().doFunction(changeRole); }});
+    onTap(*panel_, "btnSwitchRole", {this, "role", [](Event&) { GamePort::inst().doFunction(core::FN_CHANGE_ROLE); }});
     onTap(*panel_, "btnQuit", {this, "quit", [](Event&) { GamePort::inst().doConfirmExit(); }});
 
     Personality& settings = Personality::inst();

@@ -2,6 +2,7 @@
 
 #include "coe/RichTextField.h"
 #include "core/CsKeys.h"
+#include "core/GameFunction.h"
 #include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
@@ -18,8 +19,8 @@ using core::GamePort;
 
 namespace {
 
-constexpr int mainQuest = 1, questLog = 7;  // a kind of the server's, a function of the game
-constexpr double slide = 0.8;               // seconds
+constexpr int mainQuest = 1;   // a kind of the server's
+constexpr double slide = 0.8;  // seconds
 
 // A text of the server's. Its links are the row's: a tap anywhere follows them.
 class TaskRow : public coe::IListItem {
@@ -135,7 +136,7 @@ void TaskBox::showRows() {
 void TaskBox::onRow() {
     constexpr std::string_view scheme = "event:";
     const int index = iListView->selectedIndex();
-    if (index == iListView->itemCount() - 1) return GamePort::inst().doFunction(questLog);
+    if (index == iListView->itemCount() - 1) return GamePort::inst().doFunction(core::FN_QUESTS);
     const auto* row = iListView->getItem<TaskRow>(index);
     const std::string target = row ? row->target() : "";
     if (target.starts_with(scheme)) GamePort::inst().handleCommand(target.substr(scheme.size()));
