@@ -8,6 +8,7 @@
 #include "mv/Player.h"
 #include "mv/World.h"
 #include "mv/thing/Critter.h"
+#include "stage/loop/Frames.h"
 
 namespace mv {
 
@@ -35,9 +36,8 @@ void AutoRouting::cancel() {
 void AutoRouting::pause() { Timers::inst().remove({this, &AutoRouting::tick}); }
 
 void AutoRouting::continues() {
-    constexpr int second = 24;
     if (!iStarted) return;
-    Timers::inst().add(second, 0, {this, &AutoRouting::tick});
+    Timers::inst().add(Frames::rate, 0, {this, &AutoRouting::tick});
     tick();
 }
 

@@ -10,6 +10,7 @@
 #include "mv/thing/Pet.h"
 #include "stage/base/Numbers.h"
 #include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 
 namespace mv {
 
@@ -23,7 +24,7 @@ namespace {
 
 constexpr int attackInterval = 1000;
 constexpr int IDLE_TIMER_INTERVAL = 12, IDLE_TIME = 6;  // ticks, seconds
-constexpr int checksPerSecond = 24 / IDLE_TIMER_INTERVAL;
+constexpr int checksPerSecond = Frames::rate / IDLE_TIMER_INTERVAL;
 constexpr int nearOwner = 20;                   // cells
 constexpr int usualReach = 18, shortReach = 4;  // of its attacks, in cells
 

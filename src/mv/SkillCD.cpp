@@ -8,6 +8,7 @@
 #include "game/Timers.h"
 #include "mv/ports/MainPort.h"
 #include "stage/base/Numbers.h"
+#include "stage/loop/Frames.h"
 
 namespace mv {
 
@@ -29,10 +30,9 @@ void SkillCD::coolDownYao() {
 }
 
 void SkillCD::book(const std::string& id, double seconds) {
-    constexpr int ticksPerSecond = 24;
     constexpr double longest = 1e6;
     if (!(seconds > 0)) return;
-    cooling_[id] = {0, whole(std::min(seconds, longest) * ticksPerSecond) + 1};
+    cooling_[id] = {0, whole(std::min(seconds, longest) * Frames::rate) + 1};
     MainPort::inst().notifyCooling(id, 0);
 }
 

@@ -3,6 +3,7 @@
 #include "coe/CoeConfig.h"
 #include "game/Timers.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/loop/Frames.h"
 #include "stage/motion/Motion.h"
 #include "ui/main/MainUI.h"
 
@@ -37,7 +38,6 @@ void AlertBox::onMade() {
 void AlertBox::show(const std::string& ubb) { parent() ? waiting_.push_back(ubb) : showNow(ubb); }
 
 void AlertBox::showNow(const std::string& ubb) {
-    constexpr int second = 24;     // ticks
     constexpr double speed = 180;  // pixels a second
     constexpr double rest = 2;     // from the left edge; what is too long rests with its end in view
     MainUI::inst().add(this);
@@ -46,7 +46,7 @@ void AlertBox::showNow(const std::string& ubb) {
     const double to = std::min(rest, width_ - text_->width());
     Motion::start(text_.get(), (width_ - to) / speed, {{Property::x, to}}, {.easing = ease::linear});
     const int seconds = waiting_.size() > 5 ? 3 : waiting_.size() > 2 ? 5 : 10;
-    Timers::inst().add(seconds * second, 1, {this, &AlertBox::onSeen});
+    Timers::inst().add(seconds * Frames::rate, 1, {this, &AlertBox::onSeen});
 }
 
 void AlertBox::onSeen() {

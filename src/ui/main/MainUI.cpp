@@ -12,6 +12,7 @@
 #include "mv/Player.h"
 #include "partner/OperatorLogo.h"
 #include "stage/display/Stage.h"
+#include "stage/loop/Frames.h"
 #include "stage/motion/Motion.h"
 #include "stage/text/TextField.h"
 #include "ui/guide/GuideUI.h"
@@ -29,8 +30,8 @@ using game::Timers;
 
 namespace {
 
-constexpr double slide = 0.5;                          // seconds
-constexpr int untilFullScreen = 240, ratesEvery = 24;  // ticks
+constexpr double slide = 0.5;         // seconds
+constexpr int untilFullScreen = 240;  // ticks
 
 struct Function {
     const char* button;
@@ -201,7 +202,7 @@ void MainUI::addRates() {
     rates_->setHeight(15);
     rates_->setTakesPointer(false);
     add(rates_);
-    Timers::inst().add(ratesEvery, 0, {this, &MainUI::showRates});
+    Timers::inst().add(Frames::rate, 0, {this, &MainUI::showRates});
 }
 
 void MainUI::showRates() {

@@ -12,6 +12,7 @@
 #include "game/world/effect/EffectLook.h"
 #include "stage/base/Numbers.h"
 #include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 
 namespace game {
 
@@ -117,7 +118,7 @@ void MapEffect::wander() {
         line_.skip(step_);
     } else {
         double longest = pauseSeconds_ / 2.0;
-        pause_ = whole((longest + Chance::next() * longest) * 24 + 1);
+        pause_ = whole((longest + Chance::next() * longest) * Frames::rate + 1);
         setAction(AniDef::STAND);
     }
 }

@@ -4,6 +4,7 @@
 #include "game/world/Env.h"
 #include "game/world/effect/MapEffect.h"
 #include "stage/base/Numbers.h"
+#include "stage/loop/Frames.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void SceneEffect::onCreate() {
     setAutoAlpha(false);
     iDepth = record.integer("depth", DEFAULT_DEPTH);
     if (double duration = record.num("duration"); duration != 0)
-        Timers::inst().add(whole(duration / 1000 * 24), 1, {this, &SceneEffect::dispose});
+        Timers::inst().add(whole(duration / 1000 * Frames::rate), 1, {this, &SceneEffect::dispose});
     std::string folder = record.str("src_path");
     effect_->create((folder.empty() ? effectPath : folder) + record.str("src"), record);
 }

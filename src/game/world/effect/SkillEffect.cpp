@@ -11,6 +11,7 @@
 #include "game/world/effect/EffectLook.h"
 #include "game/world/effect/SkillEffectDef.h"
 #include "stage/base/Numbers.h"
+#include "stage/loop/Frames.h"
 
 namespace game {
 
@@ -169,7 +170,8 @@ void SkillEffect::playIn(IEffectPartner* owner, int duration) {
 void SkillEffect::updateDuration(int milliseconds) {
     loops_ = milliseconds >= 0;
     Timers::inst().remove({this, &SkillEffect::dispose});
-    if (milliseconds > 0) Timers::inst().add(whole(milliseconds / 1000.0 * 24), 1, {this, &SkillEffect::dispose});
+    if (milliseconds > 0)
+        Timers::inst().add(whole(milliseconds / 1000.0 * Frames::rate), 1, {this, &SkillEffect::dispose});
 }
 
 void SkillEffect::dispose() {

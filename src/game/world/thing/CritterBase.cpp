@@ -11,6 +11,7 @@
 #include "game/world/effect/SkillEffect.h"
 #include "game/world/thing/WalkSupport.h"
 #include "stage/loop/Clock.h"
+#include "stage/loop/Frames.h"
 
 namespace game {
 
@@ -20,7 +21,6 @@ namespace {
 const Rect outlineWhileLoading{-17, -85, 34, 80};
 constexpr int heightWhileLoading = 86, labelHeightWhileLoading = 100;
 
-constexpr int ticksPerSecond = 24;
 // How long one lives on whose last hit is still to land, and once it has landed.
 constexpr int dyingDelayed = 48, dyingHit = 4, dyingNow = 2;
 
@@ -74,8 +74,8 @@ void CritterBase::onCreate() {
     iDying = iIdleTimer = 0;
     iStatusDispatcher.clear();
     iDingShen.clear();
-    iHpBarVisibleDuration = world()->cfg_hpBarVisibleDuration * ticksPerSecond;
-    iFightingDuration = world()->cfg_fightingDuration * ticksPerSecond;
+    iHpBarVisibleDuration = world()->cfg_hpBarVisibleDuration * Frames::rate;
+    iFightingDuration = world()->cfg_fightingDuration * Frames::rate;
     iWalking = iWalkingLock = iBodyHeightChanged = iNotifyFireFrame = iTimerAdded = iExternalShadow = false;
     iHpBarVisibleCounter = iAttackingMeCounter = iFighting = iSpeakInterval = 0;
     iMoving = iEnemyGroupAttacking = false;
