@@ -31,7 +31,7 @@ const Record& thingsKeyMap() {
 SocketClient::Decoder SocketClient::decoder(int command) {
     static const auto table = [] {
         std::array<Decoder, 320> decoders{};
-#define X(name) decoders[CsKeys::ACMD_##name] = &SocketClient::f_ACMD_##name;
+#define X(name) std::get<CsKeys::ACMD_##name>(decoders) = &SocketClient::f_ACMD_##name;
         DECODED_MESSAGES(X)
 #undef X
         return decoders;
