@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "stage/display/Sprite.h"
+#include "vl_loader/Dialogs.h"
 
 namespace vl_loader {
 
@@ -15,12 +15,16 @@ public:
     virtual void init() = 0;
 
     // The answer is 0 for OK and 1 for Cancel. What is asked later replaces what is still open.
-    virtual void confirmBox(const std::string& text, std::function<void(int)> answer) = 0;
-    virtual void messageBox(const std::string& text, std::function<void()> answer = {}) = 0;
+    void confirmBox(const std::string& text, std::function<void(int)> answer) {
+        alertBox_->confirmBox(text, std::move(answer));
+    }
+    void messageBox(const std::string& text, std::function<void()> answer = {}) {
+        alertBox_->messageBox(text, std::move(answer));
+    }
     // Its only button ends the app.
-    virtual void quitBox(const std::string& text) = 0;
+    void quitBox(const std::string& text) { alertBox_->quitBox(text); }
     // A question that ends the app on OK. After Cancel, what it had replaced is asked again.
-    virtual void askToQuit(const std::string& text) = 0;
+    void askToQuit(const std::string& text) { alertBox_->askToQuit(text); }
 
     virtual void showWait(const std::string& text) = 0;
     virtual void closeWait() = 0;
@@ -32,6 +36,16 @@ public:
 
     // Stops all that moves.
     virtual void dispose() = 0;
+
+protected:
+    // Above all that is there so far.
+    void addBoxes(const Ref<Dialogs>& boxes) {
+        alertBox_ = boxes;
+        alertBox_->setName("alertBox");
+        add(alertBox_);
+    }
+
+    Ref<Dialogs> alertBox_;
 };
 
 }  // namespace vl_loader

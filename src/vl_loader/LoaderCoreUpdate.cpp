@@ -110,7 +110,7 @@ void LoaderCore::confirmNetwork() {
                          [this](int answer) { answer == 0 ? download() : onCancelled(); });
 }
 
-// What is installed may do.
+// The game still runs with what is installed, if there is anything.
 void LoaderCore::onCancelled() {
     if (updater_->localVersion().integer(game::PLVL0) == 0)
         showQuitBox("你取消了下载资源，暂时无法进入游戏");

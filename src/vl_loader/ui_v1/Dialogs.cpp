@@ -4,7 +4,7 @@
 
 namespace vl_loader::ui_v1 {
 
-void Dialogs::init() {
+void Dialogs::onMade() {
     constexpr const char *message[] = {"", "", "_800x480", "_800x480"},
                          *confirm[] = {"_1280x720", "", "_800x480", "_800x480"};
     const int screen = LoaderCore::inst().resType();

@@ -5,8 +5,8 @@ namespace vl_loader::ui_v1 {
 
 // Its quit box is the message box.
 class Dialogs : public vl_loader::Dialogs {
-public:
-    void init();
+protected:
+    void onMade() override;
 };
 
 }  // namespace vl_loader::ui_v1

@@ -4,6 +4,7 @@
 
 #include "vl_loader/LoaderCore.h"
 #include "vl_loader/VersionText.h"
+#include "vl_loader/ui_v1/Dialogs.h"
 
 namespace vl_loader::ui_v1 {
 
@@ -24,10 +25,7 @@ void MiniUI::init() {
     add(loadingPanel_);
 
     add(makeVersionText(""));
-    alertBox_ = make<Dialogs>();
-    alertBox_->setName("alertBox");
-    add(alertBox_);
-    alertBox_->init();
+    addBoxes(make<Dialogs>());
 }
 
 void MiniUI::showWait(const std::string& text) {

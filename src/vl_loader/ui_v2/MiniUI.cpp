@@ -4,6 +4,7 @@
 
 #include "vl_loader/LoaderCore.h"
 #include "vl_loader/VersionText.h"
+#include "vl_loader/ui_v2/Dialogs.h"
 
 namespace vl_loader::ui_v2 {
 
@@ -36,9 +37,7 @@ void MiniUI::init() {
     add(scrollText_);
 
     add(makeVersionText(" "));
-    alertBox_ = make<Dialogs>();
-    alertBox_->setName("alertBox");
-    add(alertBox_);
+    addBoxes(make<Dialogs>());
 }
 
 void MiniUI::makePanels() {

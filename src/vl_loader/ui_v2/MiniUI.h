@@ -2,7 +2,6 @@
 #include "stage/display/Clip.h"
 #include "stage/text/TextField.h"
 #include "vl_loader/ILoaderUI.h"
-#include "vl_loader/ui_v2/Dialogs.h"
 #include "vl_loader/ui_v2/ScrollText.h"
 #include "vl_loader/ui_v2/SlideBackground.h"
 
@@ -12,14 +11,6 @@ namespace vl_loader::ui_v2 {
 class MiniUI : public ILoaderUI {
 public:
     void init() override;
-    void confirmBox(const std::string& text, std::function<void(int)> answer) override {
-        alertBox_->confirmBox(text, std::move(answer));
-    }
-    void messageBox(const std::string& text, std::function<void()> answer) override {
-        alertBox_->messageBox(text, std::move(answer));
-    }
-    void quitBox(const std::string& text) override { alertBox_->quitBox(text); }
-    void askToQuit(const std::string& text) override { alertBox_->askToQuit(text); }
     void showWait(const std::string& text) override;
     void closeWait() override;
     void startProgress(const std::string& text) override;
@@ -35,7 +26,6 @@ private:
     Clip *bar_ = nullptr, *spinner_ = nullptr;
     TextField* title_ = nullptr;
     Ref<ScrollText> scrollText_;
-    Ref<Dialogs> alertBox_;
 };
 
 }  // namespace vl_loader::ui_v2
