@@ -153,7 +153,6 @@ private:
     void setItemWidth(DisplayObject* object, const Value& width, double usual, double inGroup);
     void join(const std::string& group, const Ref<DisplayObject>& object);
     void addLine(const Ref<DisplayObject>& background, int extraMargin);
-    void addStepButton(const std::string& symbol, const std::string& name, int offset, Item*& input, int by);
     void step(Item& input, int by);
     void prepareInput(Item& item);
     void hidePrompt();

@@ -71,7 +71,6 @@ private:
 
     double firstBeat_;
     int beats_ = 0;
-    stage::Point finger_;
 };
 
 }  // namespace test
