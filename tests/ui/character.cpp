@@ -5,6 +5,7 @@
 #include "mv/Player.h"
 #include "practice/server/Strength.h"
 #include "support/Heard.h"
+#include "support/Looks.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
@@ -96,13 +97,13 @@ TEST(OwnCharacter, ShowsAllThatTheServerSays) {
 TEST(OwnCharacter, FitsTheSmallestScreen) {
     Characters test(480, 320);
     test.open(test.own);
-    test.save("character-equipment-480");
-    test.tapOn(test.own, "tabProp");
-    test.save("character-strength-480");
-    test.tapOn(test.own, "tabInfo");
-    test.save("character-standing-480");
-    test.tapOn(test.own, "tabPk");
-    test.save("character-arena-480");
+    const std::pair<const char*, const char*> pages[] = {
+        {"", "equipment"}, {"tabProp", "strength"}, {"tabInfo", "standing"}, {"tabPk", "arena"}};
+    for (const auto& [tab, page] : pages) {
+        if (*tab) test.tapOn(test.own, tab);
+        test.save("character-" + std::string(page) + "-480");
+        for (const std::string& flaw : test::flawsInSight()) ADD_FAILURE() << page << ": " << flaw;
+    }
 }
 
 TEST(OwnCharacter, WearsWhatIsDroppedAndTakesTheBest) {
