@@ -18,8 +18,9 @@ const Name TextEvent::LINK = "link";
 void EventDispatcher::Entries::tidy() {
     if (calls > 0) return;
     std::erase_if(items, [](const Entry& entry) { return !entry.listed; });
-    std::stable_sort(items.begin(), items.end(),
-                     [](const Entry& a, const Entry& b) { return a.priority > b.priority; });
+    // This runs after every event, and sorting takes memory even when there is nothing to sort.
+    const auto precedes = [](const Entry& a, const Entry& b) { return a.priority > b.priority; };
+    if (!std::is_sorted(items.begin(), items.end(), precedes)) std::stable_sort(items.begin(), items.end(), precedes);
 }
 
 void EventDispatcher::listen(Name type, const Listener& listener, bool capture, int priority) {
