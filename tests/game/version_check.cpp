@@ -103,6 +103,11 @@ TEST_F(Checks, FailsWhenAllRoutesHave) {
         test.advance(20000);
         EXPECT_EQ(ends, 1);
     }
+    // A silent one is given up.
+    script = [](auto& peer) { peer.stall(); };
+    web->faults["/ip"] = web->faults["/host"] = practice::Fault::refuse;
+    start();
+    EXPECT_TRUE(test.until([this] { return ends > 0; }, 60000));
     start();
     check->cancel();
     EXPECT_FALSE(test.until([this] { return ends > 0; }, 20000));

@@ -4,6 +4,7 @@ namespace game {
 
 namespace {
 constexpr size_t longestAnswer = 1 << 20;
+constexpr double longestSilence = 30000;
 }
 
 void SimpleTcpRequest::send(const std::string& host, int port, const std::string& text, const std::string& endMark) {
@@ -22,15 +23,20 @@ void SimpleTcpRequest::send(const std::string& host, int port, const std::string
 
 void SimpleTcpRequest::close() {
     Ref<Object> alive = std::move(alive_);
+    if (silence_) silence_->stop();
     if (Ref<TcpSocket> socket = std::exchange(socket_, nullptr)) socket->close();
 }
 
 void SimpleTcpRequest::onConnected() {
+    silence_ = make<SystemTimer>(longestSilence, Delegate<void()>(this, &SimpleTcpRequest::onSilence));
+    silence_->start();
     socket_->write(bytesOf(text_));
     socket_->flush();
 }
 
 void SimpleTcpRequest::onData() {
+    silence_->stop();
+    silence_->start();
     const std::string_view received = textOf(socket_->received());
     const size_t mark = received.rfind(endMark_);
     if (mark == received.npos) {
