@@ -50,11 +50,10 @@ Ref<Record> personOf(const std::string& definition) {
         return makeRecord({{"tlk", true}, {"ops", makeList({operation("talk_forest", "问问竹海里的妖气")})}});
     // What the client points to first is his way into the valley.
     if (definition == "r5")
-        return makeRecord(
-            {{"xqn", "[url=event:touch r5 valley]进入副本“锁龙谷”[/url]，走我的近路，只收一句好听的话。"},
-             {"sis",
-              makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86", "i87", "i88", "i89"})},
-             {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
+        return makeRecord({{"xqn", "[url=event:touch r5 valley]进入副本“锁龙谷”[/url]，走我的近路，只收一句好听的话。"},
+                           {"sis", makeList({"i34", "i35", "i37", "i80", "i81", "i82", "i83", "i84", "i85", "i86",
+                                             "i87", "i88", "i89"})},
+                           {"ops", makeList({operation("lead", "请他带路去云竹海")})}});
     if (definition == "r625") return makeRecord({{"ops", makeList({operation("crane", "飞往云顶观")})}});
     return makeRecord({});
 }
