@@ -5,7 +5,7 @@ namespace game {
 namespace {
 constexpr size_t longestAnswer = 1 << 20;
 constexpr double longestSilence = 30000;
-}
+}  // namespace
 
 void SimpleTcpRequest::send(const std::string& host, int port, const std::string& text, const std::string& endMark) {
     close();
