@@ -2,6 +2,7 @@
 
 #include "core/GameLine.h"
 #include "mv/Player.h"
+#include "practice/server/Bag.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
@@ -91,6 +92,13 @@ TEST(Backpack, UsesItems) {
     test.bag.useItem("i31");
     test.settle();
     EXPECT_EQ(cells.getDesc(potions), "26");
+
+    // A gem is for equipment: who taps it keeps it.
+    const int gems = practice::findItem(test.role(), "i41")->integer("count");
+    test.bag.useItem("i41");
+    test.settle();
+    EXPECT_EQ(practice::findItem(test.role(), "i41")->integer("count"), gems);
+    EXPECT_NE(test::textsIn(&test.stage).find("镶嵌"), std::string::npos);
 }
 
 TEST(Backpack, IgnoresListsThatOthersAskedFor) {

@@ -51,7 +51,8 @@ std::string accountOf(const std::string& user) { return user.starts_with("a-") ?
 
 Reply areaList(World& world, const Request& request) {
     auto area = [](const char* id, const char* name) { return makeRecord({{"id", id}, {"name", name}}); };
-    auto home = area("1", "清溪");
+    // Newcomers are led into the preferred one, and their roles stand there.
+    auto smooth = area("1", "清溪"), home = area("2", "听雨"), crowded = area("3", "望舒");
     const auto role = std::ranges::find(world.roles, accountOf(request["uid"]), &Role::account);
     if (role != world.roles.end()) {
         home->set("rna", role->name);
@@ -59,10 +60,9 @@ Reply areaList(World& world, const Request& request) {
         home->set("rfc", role->faction);
         home->set("rse", role->sex);
     }
-    auto young = area("2", "听雨"), crowded = area("3", "望舒");
-    young->set("pri", 1);
+    home->set("pri", 1);
     crowded->set("sta", 2);
-    auto areas = makeList({makeList({home, young, crowded}), makeList({area("11", "青禾"), area("12", "长风")}),
+    auto areas = makeList({makeList({smooth, home, crowded}), makeList({area("11", "青禾"), area("12", "长风")}),
                            makeList({area("21", "若水")})});
     const std::string text = game::JSONrev::encode(makeRecord(
         {{"areas", areas}, {"entry", world.web->address("/entry.do")}, {"fill", world.web->address("/order.do")}}));
