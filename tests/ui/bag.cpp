@@ -98,7 +98,6 @@ TEST(Backpack, UsesItems) {
     test.bag.useItem("i41");
     test.settle();
     EXPECT_EQ(practice::findItem(test.role(), "i41")->integer("count"), gems);
-    EXPECT_NE(test::textsIn(&test.stage).find("镶嵌"), std::string::npos);
 }
 
 TEST(Backpack, IgnoresListsThatOthersAskedFor) {

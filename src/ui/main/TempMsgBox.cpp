@@ -11,6 +11,10 @@ using coe::CoeConfig;
 using game::Constants;
 using game::Timers;
 
+namespace {
+bool isSmallest() { return CoeConfig::RES_SUFFIX == "_480x320"; }
+}  // namespace
+
 void TempMsgBox::onMade() {
     struct Place {
         double x, y, width;
@@ -19,13 +23,17 @@ void TempMsgBox::onMade() {
     const Place place = screen == "_1280x720"  ? Place{850, 320, 335}
                         : screen == "_960x540" ? Place{580, 240, 300}
                         : screen == "_800x480" ? Place{477, 214, 250}
+                        : isSmallest()         ? Place{90, 40, 300}
                                                : Place{580, 335, 300};
     setPosition(place.x, place.y);
     setTakesPointer(false);
     setInsideTakesPointer(false);
     text_ = make<TextField>();
-    text_->setDefaultFormat(
-        {.font = Constants::DEFAULT_FONT, .size = Constants::SMALL_FONT_SIZE, .bold = false, .leading = 5});
+    text_->setDefaultFormat({.font = Constants::DEFAULT_FONT,
+                             .size = Constants::SMALL_FONT_SIZE,
+                             .bold = isSmallest(),
+                             .align = isSmallest() ? Align::center : Align::left,
+                             .leading = 5});
     text_->setWraps(true);
     text_->setMultiline(true);
     text_->setFitsText(true);
@@ -35,14 +43,15 @@ void TempMsgBox::onMade() {
 }
 
 void TempMsgBox::open(const std::string& text, bool red) {
-    if (CoeConfig::RES_SUFFIX == "_480x320") return ChatHandler::inst().addSimpleMsg(text);
+    // There it stands in the chat, too, which windows cover.
+    if (isSmallest()) ChatHandler::inst().addSimpleMsg(text);
     if (Container* root = core::GamePort::inst().root(); root && !parent()) root->add(this);
     TextFormat format = text_->defaultFormat();
     format.color = red ? 0xFF3300 : 0xFFFFFF;
     text_->setDefaultFormat(format);
     text_->setMarkup(text);
     text_->setAlpha(1);
-    text_->setY(3 * Constants::SMALL_FONT_SIZE + 8);
+    text_->setY(isSmallest() ? 120 : 3 * Constants::SMALL_FONT_SIZE + 8);
     Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
 }
 

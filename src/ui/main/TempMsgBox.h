@@ -10,7 +10,7 @@ using namespace stage;
 // Text that rises and fades: what came of a request. A new one takes the place of the one that still rises.
 class TempMsgBox : public Sprite, public Single<TempMsgBox> {
 public:
-    // With markup; red or white. The smallest screens have no room for it and show it in the chat.
+    // With markup; red or white.
     void open(const std::string& text, bool red);
 
 private:
