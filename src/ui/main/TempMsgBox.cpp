@@ -23,7 +23,7 @@ void TempMsgBox::onMade() {
     const Place place = screen == "_1280x720"  ? Place{850, 320, 335}
                         : screen == "_960x540" ? Place{580, 240, 300}
                         : screen == "_800x480" ? Place{477, 214, 250}
-                        : isSmallest()         ? Place{90, 40, 300}
+                        : isSmallest()         ? Place{90, 30, 300}
                                                : Place{580, 335, 300};
     setPosition(place.x, place.y);
     setTakesPointer(false);
@@ -38,7 +38,9 @@ void TempMsgBox::onMade() {
     text_->setMultiline(true);
     text_->setFitsText(true);
     text_->setWidth(place.width);
-    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = 2, .blurY = 2, .strength = 2}});
+    // Above a window it needs more of an edge.
+    const double edge = isSmallest() ? 4 : 2;
+    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = edge, .blurY = edge, .strength = edge * edge / 2}});
     add(text_);
 }
 
@@ -51,7 +53,7 @@ void TempMsgBox::open(const std::string& text, bool red) {
     text_->setDefaultFormat(format);
     text_->setMarkup(text);
     text_->setAlpha(1);
-    text_->setY(isSmallest() ? 120 : 3 * Constants::SMALL_FONT_SIZE + 8);
+    text_->setY(isSmallest() ? 150 : 3 * Constants::SMALL_FONT_SIZE + 8);
     Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
 }
 
