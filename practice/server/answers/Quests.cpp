@@ -255,10 +255,12 @@ void list(World& world, Session& session, Role& role, Packet& request) {
         if (const List* all = quest.def->list("rwd"))
             for (const Value& one : *all)
                 if (const int faction = one["f"].integer(); !faction || faction == role.faction) rewards->add(one);
+        if (const int money = quest.def->integer("money")) rewards->add(makeRecord({{"i", "i90"}, {"c", money}}));
+        const std::string experience = "经验 +" + quest.def->str("exp");
         quests->add(makeRecord({{"id", quest.id},
                                 {"na", quest.text("name")},
                                 {"cmt", quest.text("dsc")},
-                                {"sta", stepOf(world, role, quest)},
+                                {"sta", stepOf(world, role, quest) + "\n" + colored(good, experience)},
                                 {"rwd", rewards}}));
     }
     if (const Pastime pastime = pastimeOf(role); quests->size() == 0 && !riddles)
