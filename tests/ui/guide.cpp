@@ -213,6 +213,13 @@ TEST(Guide, ShowsIdleNewcomersTheirQuest) {
     test.frames(2);
     EXPECT_TRUE(hinted());
     test.save("guide-idle");
+    const auto window = make<coe::Window>();
+    window->show();
+    test.frames(2);
+    EXPECT_FALSE(hinted()) << "over a window";
+    window->hide();
+    test.frames(2);
+    EXPECT_TRUE(hinted());
     walk(4);
     EXPECT_FALSE(hinted());
     test.frames(200);

@@ -83,13 +83,13 @@ bool hasBetterClothes(Role& role) {
 // What would have helped.
 void advise(Session& session, Role& role) {
     constexpr int news = 6;
-    const char* advice = "打不过就先退开，打坐片刻，生命很快恢复";
+    const char* advice = "先退开打坐，生命很快恢复";
     if (!findItem(role, "i31"))
-        advice = "带上回春丹再来，药娘铺里就有";
+        advice = "带上回春丹，药娘铺里就有";
     else if (hasBetterClothes(role))
-        advice = "背包里有更好的装备，打开人物窗口换上再来";
+        advice = "打开人物，换上更好的装备";
     else if (role.state->integer("advised") % 2 == 0)
-        advice = "受了伤别硬撑，点快捷栏上的回春丹";
+        advice = "受了伤，点快捷栏上的回春丹";
     role.state->set("advised", role.state->integer("advised") + 1);
     Packet alert;
     alert.writeByte(news);

@@ -23,11 +23,11 @@ struct Notice {
     const char* text;
 };
 constexpr Notice notices[] = {
-    {news, "欢迎来到清溪村！跟着左边的任务走，就不会迷路。"},
+    {news, "跟着左边的任务走，不会迷路"},
     {announcement, "[color=#ffcc00]林青禾[/color]在云竹海击败了[color=#ff6633]白额虎王[/color]！"},
     {chat, "天色将晚，夜里莫要独自进竹林。"},
-    {announcement, "药娘铺里的糖葫芦新鲜出锅，先到先得。"},
-    {news, "锁龙谷的封印有些松动，请各位道友多加小心。"},
+    {announcement, "药娘铺里，糖葫芦新鲜出锅！"},
+    {news, "锁龙谷封印松动，多加小心！"},
 };
 
 void tellAll(World& world, const Notice& notice) {

@@ -1,5 +1,6 @@
 #include "ui/guide/MyGuides.h"
 
+#include "coe/WindowManager.h"
 #include "core/Texts.h"
 #include "game/Timers.h"
 #include "mv/Player.h"
@@ -42,7 +43,12 @@ void MyGuides::checkIdle() {
         GuideUI::inst().hide(idleHint);
         return Timers::inst().remove(&MyGuides::checkIdle);
     }
-    if (idleHintShown_ || mv::Player::inst().level() >= newcomersBelow || TalkUI::inst().isShowing()) return;
+    // Over a window it would point at something else.
+    if (TalkUI::inst().isShowing() || coe::WindowManager::inst().getTopWindow()) {
+        if (std::exchange(idleHintShown_, false)) GuideUI::inst().hide(idleHint);
+        return;
+    }
+    if (idleHintShown_ || mv::Player::inst().level() >= newcomersBelow) return;
     coe::IListItem* quest = MainUI::inst().iTaskBox->iListView->getItem(0);
     if (!quest) return;
     idleHintShown_ = true;
