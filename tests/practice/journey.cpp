@@ -211,3 +211,19 @@ TEST_F(Journey, LeadsFromTheFirstTeaToTheLast) {
     EXPECT_GE(role().level, 20);
     EXPECT_GE(practice::choicesOf(role()).size(), 2u);
 }
+
+TEST_F(Journey, NobodyLeapsToWhereNoPathLeadsBack) {
+    servers->firstThings(role(), "s1");
+    const auto leap = [&](Point to) {
+        const game::Cell cell = servers->land->grid("s1").getPathPosition(to);
+        Packet request;
+        request.writeShort(cell.x);
+        request.writeShort(cell.y);
+        request.writeString("");
+        player->send(CsKeys::QCMD_JUMP, request);
+        stage.advance(500);
+        return self().cell == cell;
+    };
+    EXPECT_TRUE(leap({1230, 900}));
+    EXPECT_FALSE(leap({600, 120})) << "above the cliffs";
+}

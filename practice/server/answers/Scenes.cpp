@@ -41,13 +41,26 @@ void go(World& world, Session& session, Role& role, Packet& request) {
     session.result(CsKeys::QCMD_GO, refused, "这条路走不通");
 }
 
+// On high ground without a path nobody would find his way back.
+bool leadsAstray(World& world, const Visitor& visitor, Cell to) {
+    const Value& arrival = world.land->places(visitor.scene)["arrive"];
+    const auto areaOf = [&](Cell cell) {
+        const game::PathValue* value = world.land->grid(visitor.scene).getPathValue(cell);
+        return value ? value->realArea : 0;
+    };
+    const int area = areaOf(to);
+    return area != areaOf(visitor.cell) && area != areaOf({arrival[0].integer(), arrival[1].integer()});
+}
+
 // Onto another layer one is shifted, on the same one moved.
 void jump(World& world, Session& session, Role& role, Packet& request) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
-    visitor->cell.x = request.readUnsignedShort();
-    visitor->cell.y = request.readUnsignedShort();
+    const int x = request.readUnsignedShort(), y = request.readUnsignedShort();
     const std::string carrier = request.readString();
+    if (!visitor->env && carrier.empty() && leadsAstray(world, *visitor, {x, y}))
+        return session.result(CsKeys::QCMD_JUMP, refused);
+    visitor->cell = {x, y};
     int env = 0;
     if (const List* floating = world.land->places(visitor->scene)["ss"].list())
         for (const Value& each : *floating)
