@@ -23,7 +23,7 @@ using game::UtilsStr;
 namespace {
 
 constexpr int reach = 4, leash = 24;
-constexpr double attackInterval = 1600, absence = 12000;
+constexpr double attackInterval = 1600, absence = 12000, absenceOfBosses = 45000;
 
 // The last of his kind leaves a body.
 constexpr const char* leavesCorpse = "r18";
@@ -117,7 +117,8 @@ void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
         monster.gathers = true;
         monster.nextAct = now + toGather;
         monster.nextCry = now + betweenCries;
-        return land_.say(monster, Defs::getString("robot", id, "name"), Defs::getString("robot", id, "cry"));
+        land_.say(monster, Defs::getString("robot", id, "name"), Defs::getString("robot", id, "cry"));
+        return warn(enemy);
     }
     const Role* role = world_.find(enemy.name);
     const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
@@ -127,6 +128,16 @@ void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
                           attackMessage(monster, enemy, skill, {{mv::ATTR_DODGED, 1}}));
     if (++monster.blows % forPets == 0) strikePet(monster, enemy, skill, blow);
     land_.strike(monster, enemy, skill, blow);
+}
+
+// On small screens a large boss's own words can be hidden at the upper edge; the pet stands lower.
+void Monsters::warn(const Visitor& enemy) {
+    const Role* role = world_.find(enemy.name);
+    const Record* companion = role ? companionOut(*role, pets) : nullptr;
+    if (!companion) return;
+    Figure pet = petOf(enemy);
+    pet.name = companion->str("rid");
+    land_.say(pet, Defs::getString("pet", UtilsStr::getIdFromRid(pet.name), "name"), "快躲开！");
 }
 
 // Some blows hit the pet, too, which is never beaten down.
@@ -173,9 +184,9 @@ void Monsters::chase(Monster& monster, const Visitor& enemy) {
 
 // The loot is told before the blow that kills, so that the client can let it fly out of the body.
 void Monsters::fall(Monster& monster, const Figure& killer) {
-    monster.revivesAt = Clock::running() + absence;
-    monster.enemy.clear();
     const std::string id = UtilsStr::getIdFromRid(monster.name);
+    monster.revivesAt = Clock::running() + (isBoss(id) ? absenceOfBosses : absence);
+    monster.enemy.clear();
     world_.tell(killer.name, World::Deed::kills, id);
     if (const List* drops = Defs::getDef("robot", id)->list("drops"))
         for (const Value& item : *drops) drop(monster, item.str(), killer.name);

@@ -138,8 +138,14 @@ TEST_F(Company, herbsAreGathered) {
 
 TEST_F(Company, whoWinsInTheValleyFindsAWayHome) {
     journey.visit("s16");
-    EXPECT_FALSE(world.findExitTo("s1"));
-    journey.servers->tell("u1", practice::World::Deed::kills, "r208");
+    const auto win = [&] { journey.servers->tell("u1", practice::World::Deed::kills, "r208"); };
+    Record& state = *journey.role().state;
+    state.set("quests", makeRecord({{"t54", -1}}));
+    win();
+    journey.advance(500);
+    EXPECT_FALSE(world.findExitTo("s1")) << "in the midst of the story";
+    state.set("quests", makeRecord({{"t54", -1}, {"t55", -1}}));
+    win();
     ASSERT_TRUE(until([&] { return world.findExitTo("s1") != nullptr; }));
     journey.advance(1000);
     journey.save("company-victory");

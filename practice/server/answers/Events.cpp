@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Land.h"
 #include "practice/server/Later.h"
+#include "practice/server/Quests.h"
 #include "stage/loop/Clock.h"
 
 // What comes and passes: the weather, herbs in the bamboo, the end of a fight in the valley and the way out of it.
@@ -73,12 +76,18 @@ void endTrial(World& world, const Visitor& winner) {
     after(openFor, [&world] { world.land->close(valley, "es", way); });
 }
 
+// For him the story goes on in the valley: nobody shows him out.
+bool isSentToGuardian(const Role& role) {
+    return std::ranges::any_of(openQuests(role), [](const Quest& quest) { return quest.what() == guardian; });
+}
+
 void witness(World& world, Session& session, const Role& role, Deed deed, const std::string& what) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
     // The dragon brings what he has missed for so long.
     if (deed == Deed::does && what == "t59.free") after(12000, [&world] { setWeather(world, rain); });
-    if (deed == Deed::kills && what == guardian && visitor->scene == valley) endTrial(world, *visitor);
+    if (deed == Deed::kills && what == guardian && visitor->scene == valley && !isSentToGuardian(role))
+        endTrial(world, *visitor);
     if (deed != Deed::dies) return;
     session.send(CsKeys::ACMD_SYS_STATUS, status(BOT_ENDED, 0));
     if (visitor->scene == valley) session.send(CsKeys::ACMD_SYS_STATUS, status(INSTANCE_ENDED, LOST));
