@@ -20,9 +20,9 @@ constexpr size_t mostColors = 256;
 struct Look {
     double tolerance, area;
 };
-constexpr Look still{5, 100 * 100}, moving{60, 200 * 200};
+constexpr Look still{5, 100 * 100}, moving{60, 140 * 140};
 constexpr double stillGood = 1.5;
-// As much is made up for by mixing colours, which only a still picture bears: in a moving one it would flicker.
+// A picture with colours of its own may lack more, because they are mixed then.
 constexpr double mixable = 40;
 
 double toleranceOf(const std::vector<const Image*>& pictures) {
