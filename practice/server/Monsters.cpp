@@ -65,7 +65,7 @@ Monster* Monsters::find(const std::string& name) {
 }
 
 void Monsters::greet() {
-    constexpr int near = 14;
+    constexpr int near = 8;
     std::erase_if(awake_, [&](const std::string& scene) {
         const List* guests = land_.places(scene)["later"].list();
         for (const auto& [name, visitor] : land_.visitors())
