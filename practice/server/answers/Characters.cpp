@@ -138,6 +138,7 @@ void equip(World& world, Session& session, Role& role) {
     for (const auto& [part, piece] : best) {
         if (!findItem(role, piece.rid) || !wear(role, piece.rid)) continue;
         changeClothes(world, role, piece.rid, true);
+        world.tell(role.id, World::Deed::uses, game::Utils::getIdFromRid(piece.rid));
         better = true;
     }
     session.result(CsKeys::QCMD_AUTO_EQUIP, 0, better ? "换装成功" : "已经穿着最好的装备");
