@@ -18,6 +18,8 @@ struct Reward {
 // Silver flies into his bag. Says in words what it was, for the text of a result: "获得60经验、40银两".
 std::string reward(World& world, Session& session, Role& role, const Reward& gain);
 
+// After what he is or wears has changed.
+void updateHealth(World& world, const Role& role);
 // He has put something on or taken it off: others see it, and he is stronger or weaker.
 void changeClothes(World& world, const Role& role, const std::string& rid, bool on);
 

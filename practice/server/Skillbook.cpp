@@ -1,6 +1,7 @@
 #include "practice/server/Skillbook.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/Defs.h"
 #include "practice/server/Start.h"
@@ -44,6 +45,10 @@ const Start skillbook("skillbook", [](const Role& role) {
     improveSkill(*skills, "k1", 1);
     return skills;
 });
+
+// What each sect teaches first.
+const std::map<int, const char*> beginnings = {{1, "k180"}, {5, "k189"},  {6, "k229"},
+                                               {7, "k220"}, {11, "k209"}, {13, "k200"}};
 
 const Start sect("fmy", [](const Role& role) { return role.level >= sectFrom ? schoolOf(role.faction).sects[0] : 0; });
 
@@ -111,6 +116,11 @@ Ref<List> tricksOf(const Role& role) {
 }
 
 int sectOf(const Role& role) { return sect.of(role).integer(); }
+
+std::string beginningOf(int sect) {
+    const auto skill = beginnings.find(sect);
+    return skill == beginnings.end() ? "" : skill->second;
+}
 
 const std::vector<int>& sectsOf(int faction) { return schoolOf(faction).sects; }
 

@@ -21,6 +21,8 @@ Ref<List> tricksOf(const Role& role);
 int sectOf(const Role& role);
 // The two sects that a faction offers.
 const std::vector<int>& sectsOf(int faction);
+// The skill with which a sect greets whoever joins it.
+std::string beginningOf(int sect);
 
 // What the client keeps on the server.
 Record& settingsOf(const Role& role);

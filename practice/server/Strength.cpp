@@ -34,7 +34,15 @@ Strength wornStrength(const Role& role) {
     return all;
 }
 
-Strength strengthOfItem(Record& item) { return {worthOf(item, "hp"), worthOf(item, "at"), worthOf(item, "re")}; }
+Strength strengthOfItem(Record& item) {
+    Strength all{worthOf(item, "hp"), worthOf(item, "at"), worthOf(item, "re")};
+    if (const List* gems = detailsOf(item).list("ems"))
+        for (const Value& gem : *gems) {
+            const auto gives = [&](const char* field) { return Defs::getInt("item", gem.str(), field); };
+            if (!gem.view().empty()) all = all + Strength{gives("hp"), gives("at"), gives("re")};
+        }
+    return all;
+}
 
 Strength strengthOf(const Role& role) {
     const Record& achieved = *role.state;

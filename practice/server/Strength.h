@@ -28,7 +28,7 @@ int strongBlowsOf(const Role& role);
 // Of a hundred blows of monsters he dodges so many.
 int dodgesOf(const Role& role);
 
-// What a piece of equipment gives to whoever wears it.
+// What a piece of equipment gives to whoever wears it, with its gems.
 Strength strengthOfItem(Record& item);
 
 // The same in one figure.

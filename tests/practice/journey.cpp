@@ -7,7 +7,9 @@
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Land.h"
+#include "practice/server/Purse.h"
 #include "practice/server/Quests.h"
+#include "practice/server/Strength.h"
 #include "support/Folders.h"
 #include "support/Resources.h"
 #include "support/SecondPlayer.h"
@@ -130,7 +132,7 @@ struct Journey : testing::Test {
         }
         if (what == "QCMD_EMBED_ON") {
             player->ask(CsKeys::QCMD_MAKE_EMBC, {weapon()});
-            return player->ask(CsKeys::QCMD_EMBED_ON, {weapon(), "i41"});
+            return player->ask(CsKeys::QCMD_EMBED_ON, {weapon(), "i44"});
         }
         if (what == "QCMD_VIEW_SORTBOARD") {
             Packet page;
@@ -226,4 +228,25 @@ TEST_F(Journey, NobodyLeapsToWhereNoPathLeadsBack) {
     };
     EXPECT_TRUE(leap({1230, 900}));
     EXPECT_FALSE(leap({600, 120})) << "above the cliffs";
+}
+
+TEST_F(Journey, SwallowsNothingThatIsForSomethingElse) {
+    for (const std::string item : {"i44", "i51", "i53", "i54", "i62"}) {
+        practice::giveItems(role(), item, 1);
+        Packet use;
+        use.writeByte(0);
+        use.writeString("");
+        use.writeString(item);
+        player->send(CsKeys::QCMD_USE_ITEM, use);
+        player->next(CsKeys::ACMD_RET);
+        EXPECT_TRUE(practice::findItem(role(), item)) << item;
+    }
+}
+
+TEST_F(Journey, GivesThePowerOfGemsToWhoeverSetsThem) {
+    practice::giveItems(role(), "i44", 1);
+    practice::earn(role(), practice::Currency::money, 100);
+    const int before = practice::strengthOf(role()).health;
+    for (int command : {CsKeys::QCMD_MAKE_EMBC, CsKeys::QCMD_EMBED_ON}) player->ask(command, {weapon(), "i44"});
+    EXPECT_TRUE(stage.until([&] { return practice::strengthOf(role()).health == before + 40; }));
 }

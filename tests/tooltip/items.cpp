@@ -57,7 +57,7 @@ TEST_P(ItemTipsOn, TellWhatTheServerKnowsAndWhatIsWorn) {
     test.save(std::string("items-") + GetParam().name);
     const std::string texts = test::textsIn(test.tip());
     for (const char* part :
-         {"流云剑·流云·传说", "战斗力\n3780", "兵器·剑", "剑修", "18/100", "    初始 攻击力+64\r    品质 攻击力+22",
+         {"流云剑·流云·传说", "战斗力\n4080", "兵器·剑", "剑修", "18/100", "    初始 攻击力+64\r    品质 攻击力+22",
           "力量+14  最高+20\r    暴击+9  满值", "1:攻击石(1级)\r    2:\r    3:生命石(1级)",
           "流云\r    攻击+20  穿齐+60", "1600两", "流云剑·流云·史诗", "已装备"})
         EXPECT_TRUE(contains(texts, part)) << part << " in\n" << texts;

@@ -46,15 +46,6 @@ const Start character("character", startingCharacter, [](const Role& role) {
     return character;
 });
 
-// After what he is or wears has changed.
-void updateHealth(World& world, const Role& role) {
-    Visitor* visitor = world.land->visitor(role.id);
-    if (!visitor) return;
-    visitor->maxHp = strengthOf(role).health;
-    visitor->hp = std::min(visitor->hp, visitor->maxHp);
-    world.land->change(*visitor, {{mv::ATTR_MAX_HP, visitor->maxHp}, {mv::ATTR_HP, visitor->hp}});
-}
-
 // From which level on the next realm is open.
 int levelForRealm(const Role& role) { return 2 * (characterOf(role).integer("jj_lvl") + 1); }
 
@@ -235,6 +226,14 @@ void useFormula(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 Record& characterOf(const Role& role) { return character.record(role); }
+
+void updateHealth(World& world, const Role& role) {
+    Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor) return;
+    visitor->maxHp = strengthOf(role).health;
+    visitor->hp = std::min(visitor->hp, visitor->maxHp);
+    world.land->change(*visitor, {{mv::ATTR_MAX_HP, visitor->maxHp}, {mv::ATTR_HP, visitor->hp}});
+}
 
 void changeClothes(World& world, const Role& role, const std::string& rid, bool on) {
     const Visitor* visitor = world.land->visitor(role.id);

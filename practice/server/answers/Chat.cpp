@@ -14,12 +14,18 @@ enum Channel { privateLine = 0, team = 3, nation = 4, clan = 7 };  // all others
 struct Remark {
     int channel;
     const char* words;
+    const char* scene = nullptr;  // where alone that makes sense
 };
 constexpr Remark remarks[] = {
-    {1, "有人一起去云竹海吗？三缺一！"},  {6, "今天的溪水真清啊。"},       {1, "收青竹笋，价格好商量/xin"},
-    {2, "祝清溪村的各位道友修行顺利！"},  {6, "听说锁龙谷又有动静了……"},   {7, "今晚帮派集会，祠堂前见。"},
-    {1, "白额虎王怎么打？躺了三次了/ll"}, {4, "守住石桥，别让他们过来！"}, {1, "新来的别怕，跟着任务走就好/zan"},
-    {3, "等等我，我去买几颗回春丹。"},    {6, "糖葫芦！给我留一串！"},     {1, "夜光溪的药草开花了，快来看/se"},
+    {1, "有人一起去云竹海吗？三缺一！"},    {6, "今天的溪水真清啊。", "s1"},
+    {1, "收青竹笋，价格好商量/xin"},        {2, "祝清溪村的各位道友修行顺利！"},
+    {6, "听说锁龙谷又有动静了……"},          {7, "今晚帮派集会，祠堂前见。"},
+    {1, "白额虎王怎么打？躺了三次了/ll"},   {4, "守住石桥，别让他们过来！"},
+    {1, "新来的别怕，跟着任务走就好/zan"},  {3, "等等我，我去买几颗回春丹。"},
+    {6, "糖葫芦！给我留一串！", "s1"},      {1, "夜光溪的药草开花了，快来看/se"},
+    {6, "嘘……别吓跑了林子里的鸟。", "s2"},  {6, "这蘑菇刚才是不是动了一下？", "s2"},
+    {6, "数到第九条鱼，又数乱了。", "s98"}, {1, "谁家的熊猫啃了我的竹篮/kun"},
+    {6, "山上的风，吹得人想唱歌。", "s17"},
 };
 
 Packet lineOf(int channel, const Role& from, const std::string& words, const Role* to = nullptr) {
@@ -50,8 +56,9 @@ void gossip(World& world) {
     const std::vector<Inhabitant>& people = world.land->passersBy();
     if (people.empty() || ++beat % every) return;
     const size_t turn = static_cast<size_t>(beat / every);
-    const auto& [channel, words] = remarks[turn % std::size(remarks)];
+    const auto& [channel, words, scene] = remarks[turn % std::size(remarks)];
     const Inhabitant& speaker = people[turn * 5 % people.size()];
+    if (scene && speaker.scene != scene) return;
     const Role& person = *world.find(speaker.name);
     for (const Role& role : world.roles) {
         const Visitor* visitor = world.land->visitor(role.id);

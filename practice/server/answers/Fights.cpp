@@ -89,9 +89,11 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
     const int blow = blowOf(forceOf(role, origin, skill), other.defence);
     const bool strong = origin == ofPlayer && Chance::between(1, 100) <= strongBlowsOf(role);
     if (strong) world.land->throwBack(*monster, visitor->cell);
-    // The client leaves it to a god what he does.
-    const std::string seen =
-        origin == mv::GOD ? Defs::getString("god", companionsOf(role).str(gods.name), "kid") : skill;
+    // The client leaves it to a god and to a pet what they do.
+    constexpr const char* ofPets = "k7";
+    const std::string seen = origin == mv::GOD   ? Defs::getString("god", companionsOf(role).str(gods.name), "kid")
+                             : origin == mv::PET ? ofPets
+                                                 : skill;
     world.land->strike(companion, *monster, seen, strong ? 2 * blow : blow);
 }
 

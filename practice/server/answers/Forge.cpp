@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Character.h"
 #include "practice/server/Purse.h"
 #include "stage/loop/Clock.h"
 
@@ -143,7 +144,7 @@ void addOne(int command, const char* key, int most, const char* done, Session& s
     session.result(command, 0, done);
 }
 
-void changeGem(int command, Session& session, Role& role, Packet& request) {
+void changeGem(World& world, int command, Session& session, Role& role, Packet& request) {
     constexpr size_t holes = 4;
     Record* item = findOwned(role, request.readString());
     const std::string gem = request.readString();
@@ -161,6 +162,7 @@ void changeGem(int command, Session& session, Role& role, Packet& request) {
     if (in && takeItems(role, gem, 1) < 0) return session.result(command, refused, "没有这颗宝石");
     if (!in) giveItems(role, gem, 1);
     *place = in ? gem : "";
+    updateHealth(world, role);
     session.result(command, 0, in ? "镶嵌成功" : "已取下");
 }
 
@@ -194,6 +196,9 @@ void countItems(Session& session, Role& role, Packet& request) {
 }  // namespace
 
 static Answers forge([](World& world) {
+    const auto gems = [&world](int command, Session& session, Role& role, Packet& request) {
+        changeGem(world, command, session, role, request);
+    };
     world.on(CsKeys::QCMD_EQUIP_XJ, raiseStars);
     world.on(CsKeys::QCMD_EQUIP_PZ, changeQuality);
     world.on(CsKeys::QCMD_EQUIP_WASH, wash);
@@ -202,7 +207,7 @@ static Answers forge([](World& world) {
     world.on(CsKeys::QCMD_RONGLIAN_EQUIP, smelt);
     world.on(CsKeys::QCMD_MAKE_EMBC, [](int command, auto&... all) { addOne(command, "embc", 4, "打孔成功", all...); });
     world.on(CsKeys::QCMD_JOIN_EMBC, [](int command, auto&... all) { addOne(command, "ltc", 3, "连通成功", all...); });
-    for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) world.on(command, changeGem);
+    for (int command : {CsKeys::QCMD_EMBED_ON, CsKeys::QCMD_EMBED_OFF}) world.on(command, gems);
     world.on(CsKeys::QCMD_MAKE_EMB, makeGem);
     world.on(CsKeys::QCMD_QUERY_ITEM_COUNT, countItems);
 });

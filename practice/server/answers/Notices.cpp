@@ -21,13 +21,18 @@ enum Kind { chat = 0, announcement = 4, news = 6 };
 struct Notice {
     Kind kind;
     const char* text;
+    int from = 0, to = 24;  // hours of the day
 };
 constexpr Notice notices[] = {
-    {news, "跟着左边的任务走，不会迷路"},
-    {announcement, "[color=#ffcc00]林青禾[/color]在云竹海击败了[color=#ff6633]白额虎王[/color]！"},
-    {chat, "天色将晚，夜里莫要独自进竹林。"},
-    {announcement, "药娘铺里，糖葫芦新鲜出锅！"},
+    {announcement, "药娘铺里，糖葫芦新鲜出锅！", 8, 20},
+    {chat, "天色将晚，夜里莫要独自进竹林。", 17, 21},
     {news, "锁龙谷封印松动，多加小心！"},
+    {announcement, "[color=#ffcc00]林青禾[/color]在云竹海击败了[color=#ff6633]白额虎王[/color]！"},
+    {chat, "孙婆婆问：谁看见她的扫帚了？", 6, 20},
+    {chat, "夜光溪的灯都亮了，桥上正好看鱼。", 19, 24},
+    {announcement, "[color=#ffcc00]江念慈[/color]钓起了一条[color=#ff6633]大红鲤[/color]！"},
+    {chat, "天快亮了，铁匠铺已经生了火。", 3, 6},
+    {announcement, "[color=#ffcc00]苏不语[/color]的兵器冲到了[color=#ff6633]十星[/color]！"},
 };
 
 void tellAll(World& world, const Notice& notice) {
@@ -36,6 +41,16 @@ void tellAll(World& world, const Notice& notice) {
     body.writeString(notice.text);
     for (const Role& role : world.roles)
         if (Session* session = world.sessionOf(role.id)) session->send(CsKeys::ACMD_ALERT, body);
+}
+
+// The next one that fits the hour.
+void tellNews(World& world) {
+    static size_t next = 0;
+    const int now = Land::hour();
+    for (size_t i = 0; i < std::size(notices); ++i) {
+        const Notice& notice = notices[next++ % std::size(notices)];
+        if (now >= notice.from && now < notice.to) return tellAll(world, notice);
+    }
 }
 
 void welcome(Session& session, Role& role) {
@@ -65,8 +80,8 @@ void offerWeapon(Session& session, Role& role, const std::string& found) {
 
 static Answers tidings([](World& world) {
     world.beats.emplace_back([&world, beat = 0]() mutable {
-        constexpr int first = 10, every = 90;
-        if (world.land->lively && ++beat % every == first) tellAll(world, notices[beat / every % std::size(notices)]);
+        constexpr int first = 90, every = 240;
+        if (world.land->lively && ++beat % every == first) tellNews(world);
     });
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         if (!world.land->lively) return;

@@ -153,7 +153,12 @@ void joinSect(Session& session, Role& role, int sect) {
     static constexpr const char* names[] = {"青云剑宗", "流霞剑宗", "寒山剑宗", "惊鸿剑宗", "天岚剑宗",
                                             "狂沙刀门", "断岳刀门", "孤烟刀门", "血河刀门", "铁衣刀门",
                                             "离火道",   "玄冰道",   "御雷道",   "回春道",   "紫微道"};
-    session.result(CsKeys::QCMD_TOUCH_NPC, 0, std::string("你已加入") + names[sect - 1]);
+    const std::string skill = beginningOf(sect);
+    improveSkill(role, skill, 1);
+    session.result(CsKeys::QCMD_TOUCH_NPC, 0,
+                   std::string("你已加入") + names[sect - 1] + "，学会了" + Defs::getString("skill", skill, "name"));
+    tellTricks(session, role);
+    layOnBar(session, role, skill);
 }
 
 void chooseScheme(Session& session, Role& role, Packet& request) {

@@ -138,6 +138,13 @@ void wheel(Making& make, float turn) {
     make.model.turn = pi / 4;
     millWheel(make.model, -turn / 12);  // as far as from spoke to spoke
 }
+// A star of light that comes and goes.
+void twinkle(Model& model, float turn, Vec at) {
+    model.lined = model.lit = false;
+    const float size = 8 * std::max(0.f, std::sin(turn));
+    for (Vec ray : {Vec{size, 0, 0}, {0, 0, size}})
+        model.limb({{at - ray, .2f}, {at, .3f + size * .16f}, {at + ray, .2f}}, rgb(0xfffbe0));
+}
 // A chest that somebody has half buried. A glint runs along its fittings.
 void treasure(Making& make, float turn) {
     Model& model = make.model;
@@ -156,17 +163,33 @@ void treasure(Making& make, float turn) {
                    make.shade(rgb(0x7a5a3c), rgb(0x9c7850)));
     }
     model.group = 0;
-    model.lined = model.lit = false;
-    const float size = 8 * std::max(0.f, std::sin(turn)), way = std::cos(turn) * 9;
-    const Vec at{way, -13, 24};
-    for (Vec ray : {Vec{size, 0, 0}, {0, 0, size}})
-        model.limb({{at - ray, .2f}, {at, .3f + size * .16f}, {at + ray, .2f}}, rgb(0xfffbe0));
+    twinkle(model, turn, {std::cos(turn) * 9, -13, 24});
+}
+// Fox-tail grass, ripe to be picked: white-tipped tufts over long leaves.
+void herb(Making& make, float turn) {
+    Model& model = make.model;
+    for (int i = 0; i < 9; ++i) {
+        const float angle = float(i) * 2 * pi / 9 + make.chance.between(-.2f, .2f), far = make.chance.between(13, 19);
+        const Vec out{std::cos(angle), std::sin(angle), 0};
+        model.limb({{out * 2, 1.6f}, {out * far * .6f + Vec{0, 0, 12}, 2.6f}, {out * far + Vec{0, 0, 7}, .4f}},
+                   make.shade(rgb(0x3f8a48), rgb(0x7fc05c)));
+    }
+    for (int stem = -1; stem <= 1; ++stem) {
+        const float side = float(stem), high = stem ? 21 : 28, sway = std::sin(turn + side) * 2;
+        const Vec foot{side * 5, side * 2, 0}, neck{side * 10 + sway * .6f, side * 3, high},
+            tip{side * 14 + sway, side * 4, high + 15};
+        model.limb({{foot, 1.2f}, {neck, 1}}, rgb(0x4f9048));
+        model.limb({{neck, 2}, {mix(neck, tip, .4f), 5}, {mix(neck, tip, .75f), 4}}, rgb(0xf08a3c));
+        model.limb({{mix(neck, tip, .7f), 4}, {tip, 1}}, rgb(0xfff6e4));
+    }
+    twinkle(model, turn, {std::cos(turn) * 7, -12, 40});
 }
 const std::map<std::string, Moving>& standing() {
     static const std::map<std::string, Moving> all = {{"willow", {willow, 8, 5, {.7f, .8f, .5f}}},
                                                       {"bamboo", {bamboo, 8, 5, {.5f, .65f, .4f}}},
                                                       {"wheel", {wheel, 6, 3}},
-                                                      {"treasure", {treasure, 16, 3}}};
+                                                      {"treasure", {treasure, 16, 3}},
+                                                      {"herb", {herb, 16, 3}}};
     return all;
 }
 
