@@ -224,6 +224,12 @@ TEST(Entrance, StartsANewRoleByItself) {
     EXPECT_EQ(name->text(), "Tim") << "the server's idea came later";
     test.tap(roles.need<DisplayObject>("mcCreate.btnDice"));
     EXPECT_TRUE(test.until([&] { return name->text() != "Tim"; }));
+    auto* chosen = roles.need<Clip>("mcCreate.r3");
+    test.tap(roles.need<DisplayObject>("mcCreate.rs3"));
+    EXPECT_EQ(chosen->currentFrame(), 1);
+    test.tap(roles.need<DisplayObject>("mcCreate.btnBack"));
+    test.tap(roles.need<DisplayObject>("mcSelect.c2"));
+    EXPECT_EQ(chosen->currentFrame(), 2) << "another body is shown by now";
     test.tap(roles.need<DisplayObject>("mcCreate.rs3"));
     test.tap(roles.need<DisplayObject>("mcCreate.btnNation1"));
     test.frames(20);

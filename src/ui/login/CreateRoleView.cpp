@@ -69,6 +69,7 @@ void CreateRoleView::open() {
     iRolling = false;
     iAsked.clear();
     chooseNation(iNations.size() > 1 ? Chance::between(0, nationCount - 1) : 0);
+    lightBody(*iArt, -1);  // the one of the last time is another
     showBody(Chance::between(1, 3), Chance::between(1, 2));
     if (iNames.isNothing()) GameLine::inst().client().sendRequest(CsKeys::QCMD_GET_RANDOM_NAME, 0);
 }
