@@ -173,8 +173,12 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test.visit("s16");
     test.frames(3);
     ui::MyGuides::enterScene();
-    ui::MyGuides::enterScene();
-    test.frames(22);
+    const auto window = make<coe::Window>();
+    window->show();
+    test.frames(40);
+    EXPECT_FALSE(GuideUI::inst().isShowing("btnBot")) << "over a window";
+    window->hide();
+    test.frames(40);
     test.save("guide-bot");
     EXPECT_TRUE(GuideUI::inst().isShowing("btnBot"));
     test.frames(260);

@@ -29,7 +29,15 @@ void MyGuides::enterScene() {
     Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
 }
 
+// Whoever is on his way, or has a window open, is left alone until he has time.
 void MyGuides::pointAtBot() {
+    const mv::Critter* user = mv::Player::inst().user();
+    if (mv::World::inst().sceneId() != "s16") return;
+    const bool busy = (user && user->moving()) || coe::WindowManager::inst().getTopWindow();
+    if (busy || MainUI::inst().isFullScreen()) {
+        if (!busy) MainUI::inst().exitFullScreen();
+        return Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
+    }
     GuideUI::inst().showOnSprite(nullptr, MainUI::inst().button("btnBot"), {}, Texts::text("guide_bot"),
                                  GuideUI::DIR_RIGHTWARD, false, true);
 }
