@@ -55,11 +55,14 @@ const Start sect("fmy", [](const Role& role) { return role.level >= sectFrom ? s
 // The role's skills are on the buttons.
 const Start settings("settings", [](const Role& role) {
     Ref<Record> all = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
+    constexpr int shownSlots = 4;
     int slot = 0;
     const auto put = [&](const Value& id) { all->set("hotkey." + std::to_string(slot++), id); };
     const Ref<List> tricks = tricksOf(role);
     for (const Value& trick : *tricks) put(trick["kid"]);
-    for (const char* id : {"k30.1", "i31", "i32", "k1.jump"}) put(id);
+    for (const char* id : {"k30.1", "i31"}) put(id);
+    if (slot < shownSlots) slot = shownSlots;  // a beginner sees what he learns first
+    for (const char* id : {"i32", "k1.jump"}) put(id);
     return all;
 });
 

@@ -26,6 +26,7 @@
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
 #include "ui/pet/MountDetailUI.h"
+#include "ui/pet/MountPetUI.h"
 #include "ui/pet/PetDetailUI.h"
 #include "ui/ports/ActivityPort.h"
 #include "ui/ports/NationPort.h"
@@ -151,9 +152,11 @@ void MainHandler::onServer_UseItem(XDataEvent& event) {
             break;
         case pet:
             ui::PetDetailUI::inst().update();
+            ui::MountPetUI::inst().update();
             break;
         case mount:
             ui::MountDetailUI::inst().update();
+            ui::MountPetUI::inst().update();
             break;
         case god:
             ui::MyTianShenUI::inst().update();

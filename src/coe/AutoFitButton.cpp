@@ -1,11 +1,13 @@
 #include "coe/AutoFitButton.h"
 
 #include <map>
+#include <tuple>
 
 #include "coe/Anywhere.h"
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/Form.h"
+#include "stage/base/Numbers.h"
 #include "stage/base/Utf.h"
 
 namespace coe {
@@ -23,12 +25,13 @@ int AutoFitButton::getButtonHeight() { return CoeConfig::SMALL_FONT_SIZE + CoeCo
 int AutoFitButton::widthFor(int characters) { return CoeConfig::SMALL_FONT_SIZE * (stepFor(characters) + 1) + 8; }
 
 const AutoFitButton::Pictures& AutoFitButton::pictures() const {
-    static std::map<std::pair<Kind, int>, Pictures> made;
-    Pictures& pictures = made[{kind_, iStep}];
+    static std::map<std::tuple<Kind, int, int>, Pictures> made;
+    const int width = width_ ? width_ : widthFor(iStep), height = height_ ? height_ : getButtonHeight();
+    Pictures& pictures = made[{kind_, width, height}];
     if (!pictures.released) {
         const std::string symbol = kind_ == Kind::main ? "主按钮底" : kind_ == Kind::quiet ? "次按钮底" : "按钮底";
         auto scaled = [&](const char* frame) {
-            return CoeAssets::image(symbol + frame)->nineSlice(grid, widthFor(iStep), getButtonHeight());
+            return CoeAssets::image(symbol + frame)->nineSlice(grid, width, height);
         };
         pictures = {scaled("01.png"), scaled("02.png")};
     }
@@ -53,10 +56,27 @@ void AutoFitButton::setText(const std::string& text) {
     if (step != iStep) {
         iStep = step;
         showPicture(false);
-        iCaption->setWidth(widthFor(step));
+        layOut();
     }
     iCaption->show(text);
-    iCaption->centerIn(getButtonHeight());
+}
+
+void AutoFitButton::layOut() {
+    if (iStep == 0) return;
+    iCaption->setWidth(iPicture->width());
+    iCaption->centerIn(iPicture->height());
+}
+
+void AutoFitButton::setWidth(double width) {
+    width_ = whole(width);
+    showPicture(false);
+    layOut();
+}
+
+void AutoFitButton::setHeight(double height) {
+    height_ = whole(height);
+    showPicture(false);
+    layOut();
 }
 
 void AutoFitButton::setKind(Kind kind) {

@@ -5,8 +5,8 @@
 
 namespace coe {
 
-// A button with a caption, in one of four widths: for up to 2, 4, 6 or 8 characters. It has no picture
-// before its first caption. Taps are EventConfig::CLICK.
+// A button with a caption, in one of four widths, for up to 2, 4, 6 or 8 characters, unless it is given a size. It has
+// no picture before its first caption. Taps are EventConfig::CLICK.
 class AutoFitButton : public Sprite {
 public:
     // What one most often wants to press, an ordinary button, and the way back.
@@ -20,6 +20,9 @@ public:
     bool enabled() const { return takesPointer(); }
     void setEnabled(bool enabled);
     void setKind(Kind kind);
+    // As large as the place that the art keeps for it, whatever the words need.
+    void setWidth(double width) override;
+    void setHeight(double height) override;
 
     // The same for all, and how wide a button for so many characters is.
     static int getButtonHeight();
@@ -29,18 +32,20 @@ protected:
     void onMade() override;
 
 private:
-    // All buttons of one kind and width share their pictures.
+    // All buttons of one kind and size share their pictures.
     struct Pictures {
         Ref<Image> released, pressed;
     };
     const Pictures& pictures() const;
     void showPicture(bool pressed);
+    void layOut();
     void onPress();
     void onRelease();
 
     const int flags_;
     Kind kind_ = Kind::plain;
     int iStep = 0;
+    int width_ = 0, height_ = 0;  // 0 as the words need it
     Ref<Bitmap> iPicture;
     Ref<Label> iCaption;
 };

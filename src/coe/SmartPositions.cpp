@@ -53,8 +53,8 @@ void SmartPositions::update(DisplayObject* object, double width, double height, 
     Record* record = records().find(object);
     if (!record) return;
     auto* window = dynamic_cast<Window*>(object);
-    if (width == 0) width = window ? window->getWidth() : object->width();
-    if (height == 0) height = window ? window->getHeight() : object->height();
+    if (width == 0) width = window ? window->getWidth() * window->scaleX() : object->width();
+    if (height == 0) height = window ? window->getHeight() * window->scaleY() : object->height();
     const Stage& stage = Stage::inst();
     record->x.take(object->x(), width, reference ? CoeConfig::INIT_SCREEN_WIDTH : stage.stageWidth());
     record->y.take(object->y(), height, reference ? CoeConfig::INIT_SCREEN_HEIGHT : stage.stageHeight());

@@ -38,7 +38,7 @@ void Window::onMade() {
     Sprite::onMade();
     frame_ = WinFrameFactory::create(style_);
     frame_->setY(frameOffset(style_));
-    width_ = frame_->width();
+    halfWidth_ = width_ = frame_->width();
     height_ = frame_->height();
     if (hasFrame_) addFrame();
 
@@ -179,9 +179,18 @@ void Window::setSize(double width, double height) {
     if (hasFrame_) {
         closeButton_->setPosition(std::trunc(width - closeButton_->width() / 3), closeButton_->height() / 3);
         placeTitle();
+        fitHalfScreen();
     }
     setOverlaySize(width, height);
-    SmartPositions::update(this, width, height);
+    SmartPositions::update(this);
+}
+
+// On the narrowest screens of a class there is less room between the left and the right place than its windows need.
+void Window::fitHalfScreen() {
+    const double room = CoeConfig::WINDOW_DEFAULT_RIGHT_X - CoeConfig::WINDOW_DEFAULT_LEFT_X;
+    const double scale = width_ == halfWidth_ ? std::min(1.0, room / width_) : 1;
+    setScaleX(scale);
+    setScaleY(scale);
 }
 
 void Window::setSizeForContent(double width, double height) {
@@ -208,7 +217,8 @@ void Window::setInitXY(double x, double y) {
 
 void Window::setCenterPosition() {
     GamePort& game = GamePort::inst();
-    setXY(std::trunc((game.screenWidth() - width_) / 2), std::trunc((game.screenHeight() - height_) / 2));
+    setXY(std::trunc((game.screenWidth() - width_ * scaleX()) / 2),
+          std::trunc((game.screenHeight() - height_ * scaleY()) / 2));
 }
 
 void Window::setDefaultXY(int kind) {

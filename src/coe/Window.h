@@ -101,6 +101,7 @@ private:
     double titleHeight() const { return hasFrame_ ? CoeConfig::WINDOW_TITLEBAR_HEIGHT : 0; }
     void addFrame();
     void placeTitle();
+    void fitHalfScreen();
     void onAdded();
     void onRemoved();
     void onPress(PointerEvent& event);
@@ -115,7 +116,7 @@ private:
     bool modal_ = false, dragAnywhere_ = false, dragging_ = false, leaving_ = false;
     int requesting_ = 0, askers_ = 0;  // of the cover: the number given by hand; the window and its pages that ask
     bool covered_ = false;             // by hand
-    double width_ = 0, height_ = 0, titleBarWidth_ = 0;
+    double width_ = 0, height_ = 0, halfWidth_ = 0, titleBarWidth_ = 0;
     Ref<DisplayObject> frame_, titleBar_, closeButton_;
     Weak<DisplayObject> closing_;
     Ref<TextField> title_;

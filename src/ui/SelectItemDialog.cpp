@@ -9,6 +9,7 @@
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
+#include "stage/input/KeyEvent.h"
 #include "tooltip/ItemPanel.h"
 
 namespace ui {
@@ -71,6 +72,10 @@ void SelectItemDialog::open(const std::string& prompt, const std::string& type, 
 
 bool SelectItemDialog::isMyAnswer(int, const Value& list) {
     return list["type"].str() == type_ && list["sub_type"].str() == subType_;
+}
+
+void SelectItemDialog::onPressKey(const std::string& pressed) {
+    if (pressed[0] == key::escape) hide();
 }
 
 void SelectItemDialog::onItems(const Value& list) {

@@ -24,6 +24,7 @@ public:
     void onSelected2(const std::string& rid);
     // The server changed the number of an item.
     void updateUI(const std::string& rid, int count);
+    void onPressKey(const std::string& pressed) override;
 
 private:
     friend class Single<SelectItemDialog>;

@@ -9,6 +9,7 @@
 #include "support/Heard.h"
 #include "support/Seen.h"
 #include "ui/ReliveDialog.h"
+#include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/character/UserInfoUI.h"
@@ -89,6 +90,10 @@ TEST(Keys, OpenWindowsUnlessAFieldHasTheFocus) {
     EXPECT_TRUE(ui::MyInfoUI::inst().isShowing());
     play.key(key::escape);
     play.frames(20);
+    EXPECT_FALSE(shown());
+
+    ui::SelectItemDialog::inst().open("", "pet", {}, {});
+    play.key(key::escape);
     EXPECT_FALSE(shown());
 
     core::Personality::inst().updateSome(makeRecord({{"shortcut.z", "14:x"}, {"shortcut.1", "1"}}));

@@ -105,6 +105,16 @@ TEST(Window, sizesAndPlaces) {
     EXPECT_EQ(window->y(), 139);
 }
 
+TEST(Window, halfOnesStandSideBySideOnNarrowScreens) {
+    test::Toolkit test(1080, 720);
+    auto left = make<Window>(), right = make<Window>(true, Window::STYLE_RIGHT);
+    left->show(Window::LEFT);
+    right->show(Window::RIGHT);
+    test.advance(400);
+    EXPECT_LE(left->toStage({left->getWidth(), 0}).x, right->x());
+    EXPECT_LE(right->toStage({right->getWidth(), 0}).x, 1080);
+}
+
 TEST(Window, comesBackToItsPlace) {
     test::Toolkit test(1024, 768);
     auto window = make<Page>();

@@ -97,7 +97,8 @@ struct Journey : testing::Test {
         player->ask(CsKeys::QCMD_MASTER_SKILLS, {"r3@3"});
         const Value skill = player->nextJson(CsKeys::ACMD_MASTER_SKILLS)["sks"][0]["id"];
         player->ask(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, {"r3@3", skill.view()});
-        const Packet bar = player->next(CsKeys::ACMD_UPDATE_PSN);  // it lies on the bar
+        const Packet bar = player->next(CsKeys::ACMD_UPDATE_PSN);  // it lies on the bar, where it is seen
+        EXPECT_NE(std::string(textOf(bar.bytes())).find("hotkey.3"), std::string::npos);
         EXPECT_NE(std::string(textOf(bar.bytes())).find(skill.str()), std::string::npos);
     }
     std::string weapon() {

@@ -220,8 +220,11 @@ TEST(Talk, LeadsThroughTheSpeeches) {
     talk.setContent({});
     EXPECT_FALSE(talk.isShowing());
 
-    // Those two quests add a speech, and their end is a show of its own.
+    // Those two quests add a speech, and their end is a show of its own. What was chosen in his window is over.
+    NPCInfoUI::inst().open("r1@1");
+    test.settle();
     hear({says("", "[url=event:go s1]去[/url]")}, "t11");
+    EXPECT_FALSE(NPCInfoUI::inst().isShowing());
     test.tap(600, 690);
     EXPECT_TRUE(talk.isShowing());
     test.tap(600, 690);

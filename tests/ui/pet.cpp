@@ -238,6 +238,7 @@ TEST(Pets, ChangeByWhatOneDoesForThem) {
     }
     EXPECT_GT(pet.integer("lvl"), level);
     EXPECT_EQ(test.player().pet()->data()->integer("lvl"), pet.integer("lvl"));
+    EXPECT_NE(test::textsIn(&test.list).find(pet.get("lvl").str()), std::string::npos);
     ui::SelectItemDialog::inst().hide();
 
     test.pressIn(test.pet, "btnTiShengPinZhi");

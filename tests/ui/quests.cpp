@@ -5,6 +5,7 @@
 #include "support/Play.h"
 #include "support/Seen.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/TalkUI.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
 
@@ -93,6 +94,11 @@ TEST(Quests, TrackerLeadsOn) {
     test.tapRow(0);
     test.tapRow(1);
     test.tapRow(2);
+    // Nothing covers who is talking.
+    ui::TalkUI::inst().setContent(makeRecord({{"tp", 1}, {"ws", makeList({makeRecord({{"cmt", "听我说。"}})})}}));
+    test.tapRow(0);
+    test.tap(test.screen.iPanel->need<DisplayObject>("mcTasks.mcMaxz.btnTaskZhu"));
+    ui::TalkUI::inst().hide();
     EXPECT_EQ(test.commands, (std::vector<std::string>{"go s2", "talk r2"}));
 
     // A new list leaves the player where he was reading.

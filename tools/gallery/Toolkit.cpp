@@ -17,7 +17,7 @@ namespace gallery {
 using coe::CoeConfig, coe::Window;
 
 const std::vector<std::string>& Toolkit::sizes() {
-    static const std::vector<std::string> all = {"480x320", "800x480", "960x540", "960x640", "1280x720"};
+    static const std::vector<std::string> all = {"480x320", "800x480", "960x540", "960x640", "1080x720", "1280x720"};
     return all;
 }
 

@@ -176,10 +176,6 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
     if (!choice.empty()) choicesOf(role).set(quest.id, choice);
     giveReward(world, session, role, quest, request);
     if (hid) reveal(world, session, role, quest.text("reveals"));
-    // If his window is open, under the conversation, it no longer offers what is over.
-    const Visitor* visitor = request == CsKeys::QCMD_TOUCH_NPC ? world.land->visitor(role.id) : nullptr;
-    if (const Value person = visitor ? personIn(world, visitor->scene, quest.text("to")) : Value(); !person.isNothing())
-        session.sendJson(CsKeys::ACMD_VIEW_NPC, world.personFor(role, person["rid"].str()));
     const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
     if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
     if (!choice.empty()) world.tell(role.id, Deed::does, quest.id + "." + choice);

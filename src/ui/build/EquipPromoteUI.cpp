@@ -1,7 +1,6 @@
 #include "ui/build/EquipPromoteUI.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "coe/AutoFitButton.h"
 #include "coe/CoeConfig.h"
@@ -107,10 +106,7 @@ void EquipPromoteUI::addButton(Work work) {
     auto button = make<coe::AutoFitButton>();
     button->setKind(coe::AutoFitButton::Kind::main);
     button->setText(Texts::text(words[work].button));
-    auto* place = panels_[work]->need<DisplayObject>("bg");
-    button->setPosition(place->x() + std::floor((place->width() - button->width()) / 2),
-                        place->y() + std::floor((place->height() - button->height()) / 2));
-    panels_[work]->replace(place, button);
+    place(*panels_[work], "bg", button);
     const Delegate<void(Event&)> pressed = {this, words[work].tab, [this, work](Event&) { doWork(work); }};
     // Held, stars are tried without waiting for the last answer.
     if (work == REFINING)

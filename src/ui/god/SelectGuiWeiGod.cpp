@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/utils/UtilsStr.h"
+#include "stage/input/KeyEvent.h"
 #include "stage/text/TextField.h"
 #include "ui/god/GodRows.h"
 #include "ui/god/TianShenSelectMenu.h"
@@ -41,6 +42,10 @@ void SelectGuiWeiGod::build() {
 void SelectGuiWeiGod::refresh() {
     panel_->need<TextField>("text")->setMarkup(game::UtilsStr::markupOf(prompt_));
     fillRows(*list_, gods_);
+}
+
+void SelectGuiWeiGod::onPressKey(const std::string& pressed) {
+    if (pressed[0] == key::escape) hide();
 }
 
 void SelectGuiWeiGod::onHide() { TianShenSelectMenu::inst().hide(); }

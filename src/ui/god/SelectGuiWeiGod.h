@@ -13,6 +13,7 @@ public:
     void open(const std::string& prompt, const Value& gods, std::function<void()> chosen);
     // His rid; empty when there was none to choose.
     std::string getSelected() const;
+    void onPressKey(const std::string& pressed) override;
 
 protected:
     void onMade() override;

@@ -43,7 +43,10 @@ RolesPanel::RolesPanel() = default;
 RolesPanel::~RolesPanel() = default;
 
 void RolesPanel::onMade() {
-    iArt = core::SwfLib::createObject<Container>("登录界面", "login");
+    {
+        const coe::NarrowScreenArt narrow;
+        iArt = core::SwfLib::createObject<Container>("登录界面", "login");
+    }
     add(iArt);
     iSelect = iArt->need<Container>("mcSelect");
     onTap(*iSelect, "btnStart", {this, &RolesPanel::onStart});

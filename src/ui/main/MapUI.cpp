@@ -102,6 +102,8 @@ void MapUI::addTables() {
         places.view->addColumn("name", "", columnWidth, Align::left, false, narrow);
         places.view->setPosition(place.x, place.y);
         places.view->setWidth(place.width);
+        // So that no row is cut off at the end.
+        places.view->setItemHeight(int(place.height / std::ceil(place.height / CoeConfig::GRID_ITEM_HEIGHT)));
         places.view->setHeight(place.height);
         places.view->listen(coe::ItemEvent::CLICK, {this, key, [this, &places](Event& event) {
                                                         onPlaceTapped(places,

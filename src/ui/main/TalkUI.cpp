@@ -18,6 +18,7 @@
 #include "stage/display/Stage.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/MessageBox.h"
+#include "ui/main/NPCInfoUI.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -97,6 +98,8 @@ void TalkUI::setContent(const Value& content) {
         speeches_.push_back(makeRecord({{"cmt", Texts::text("talk_call_god")}}));
     else if (UtilsStr::getIdFromRid(owner_) == "i446")
         mv::HeiSeHuoYao::show();
+    // The quest was settled in this window, which still offers it.
+    if (!quest_.empty() && NPCInfoUI::exists()) NPCInfoUI::inst().hide();
     update();
     show();
 }

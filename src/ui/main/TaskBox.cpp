@@ -10,6 +10,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/ports/SnsPort.h"
 #include "stage/motion/Motion.h"
+#include "ui/main/TalkUI.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -103,6 +104,13 @@ void TaskBox::onMade() {
     panel_->need<Container>("mcMaxz")->add(iListView);
     panel_->setCached(true);
 
+    // What it leads to would cover whoever is talking.
+    panel_->listen(PointerEvent::CLICK,
+                   {this, "talk",
+                    [](Event& event) {
+                        if (TalkUI::inst().isShowing()) event.stop();
+                    }},
+                   true);
     onTap(*panel_, "mcMinz", {this, &TaskBox::expan});
     onTap(*panel_, "mcMaxz.btnMinz", {this, &TaskBox::fold});
     onTap(*panel_, "mcMaxz.btnTaskZhu", {this, &TaskBox::showRows});

@@ -55,8 +55,8 @@ void MountDetailUI::showCompanion(const Value& mount) {
     const Ref<Record> definition = core::Defs::getDef(kind_.table, id);
     image_->setDefId(id);
     const auto price = [&](const char* key) { return Utils::formatPrice(mount[key].str("0")); };
-    fill(*mount_, {{"txtName", mount["name"]},
-                   {"txtLvl", mount["lvl"]},
+    fillFitted(*mount_, "txtName", mount["name"]);
+    fill(*mount_, {{"txtLvl", mount["lvl"]},
                    {"txtExp", price("exp") + "/" + price("uexp")},
                    {"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")},
                    {"btnBianShen.txt", mount["bs"].truthy() ? "恢复" : "变身"}});

@@ -4,11 +4,6 @@
 
 namespace ui {
 
-void MyShopUI::onMade() {
-    StallUI::onMade();
-    setDefaultXY(1);
-}
-
 std::string MyShopUI::ownerId() const { return mv::Player::inst().id(); }
 
 void MyShopUI::addHeading(coe::Form& form) {

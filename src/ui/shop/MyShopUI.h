@@ -9,7 +9,6 @@ class MyShopUI : public StallUI, public Single<MyShopUI> {
 private:
     friend class Single<MyShopUI>;
     MyShopUI() : StallUI(STYLE_RIGHT, tooltip::ON_MY_STALL) {}
-    void onMade() override;
     std::string ownerId() const override;
     void addHeading(coe::Form& form) override;
     void onList(const Value& list) override;

@@ -17,6 +17,7 @@ constexpr int pages = 4;
 
 void StallUI::onMade() {
     Screen::onMade();
+    setDefaultXY(atTheRight_);
     hearAnswer(CsKeys::ACMD_LIST_USER_ITEMS, CsKeys::QCMD_LIST_USER_ITEMS, {this, &StallUI::onList});
 }
 
@@ -24,9 +25,9 @@ void StallUI::build() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
     const int rows = screen == "_960x540" || screen == "_960x640" ? 6 : 5, columns = screen == "_960x540" ? 6 : 5;
     const bool narrow = screen == "_480x320";
-    const double margin = narrow ? 0 : 10;
     types_ = make<ItemTypeTabs>();
     types_->onChange({this, &StallUI::onTypeChosen});
+    contentPane()->add(types_->view());
 
     Ref<Container> tabs = art().createObject<Container>("mobile商店分页");
     pages_ = makeTabs(*tabs, numberedTabs("btnP", pages), {this, &StallUI::update});
@@ -42,11 +43,10 @@ void StallUI::build() {
     iForm->newLine();
     iForm->addObject("cells", {}, cells_, Align::center);
     iForm->updateLayout();
-    types_->view()->setPosition(margin, CoeConfig::WINDOW_TITLEBAR_HEIGHT);
-    const double left = types_->view()->width() + margin;
-    iForm->setPosition(std::floor(left + (getWidth() - left - iForm->formWidth()) / 2),
-                       CoeConfig::WINDOW_TITLEBAR_HEIGHT);
-    contentPane()->add(types_->view());
+    // The pages stand beside the kinds, below the title.
+    const Rect kinds = types_->view()->boundsIn(contentPane());
+    iForm->setPosition(std::floor(kinds.right() + (getWidth() - kinds.right() - iForm->formWidth()) / 2),
+                       kinds.y - iForm->getItemDisplayObject("pages")->y());
     contentPane()->add(iForm);
 }
 

@@ -10,8 +10,8 @@ namespace ui {
 // A player's stall: what stands there for sale, by kinds and pages.
 class StallUI : public Screen {
 protected:
-    StallUI(std::string style, tooltip::OpenType actions)
-        : Screen("beibao", true, std::move(style)), actions_(actions) {}
+    StallUI(const std::string& style, tooltip::OpenType actions)
+        : Screen("beibao", true, style), atTheRight_(style == STYLE_RIGHT), actions_(actions) {}
     void onMade() override;
     void build() override;
     void refresh() override;
@@ -31,6 +31,7 @@ protected:
     Ref<ItemTypeTabs> types_;
 
 private:
+    const bool atTheRight_;
     const tooltip::OpenType actions_;
     Ref<coe::TabController> pages_;
 };

@@ -23,7 +23,9 @@ void UserShopUI::open(const std::string& userId, const std::string& name) {
 }
 
 void UserShopUI::addHeading(coe::Form& form) {
-    form.addText("txtOwner", coe::CoeConfig::SMALL_FONT_SIZE * 14, "", {}, Align::center);
+    form.addObject("title", {}, core::SwfLib::createObject("t摊位Mobile", "ui_common"), Align::center,
+                   coe::Form::AS_BACKGROUND);
+    form.addText("txtOwner", cells_->width(), "", {}, Align::center);
     form.newLine();
 }
 

@@ -1,14 +1,12 @@
 #include "ui/skill/LearnSkillUI.h"
 
-#include <cmath>
-
-#include "coe/CoeConfig.h"
 #include "core/CsKeys.h"
 #include "core/EventConfig.h"
 #include "core/Texts.h"
 #include "mv/effect/ObtainEffect.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/NPCInfoUI.h"
+#include "ui/panels.h"
 #include "ui/skill/SkillListItem3.h"
 
 namespace ui {
@@ -30,23 +28,16 @@ void LearnSkillUI::open(const std::string& masterId, const std::string&) {
 }
 
 void LearnSkillUI::build() {
-    constexpr double margin = 14;
-    const double room = coe::AutoFitButton::getButtonHeight() + 2 * margin;
-    list_ = make<coe::ListView>();
-    list_->setItemClass<SkillListItem3>();
-    list_->setBackground(false);
+    const Ref<Container> panel = art().createObject<Container>("学艺面板");
+    contentPane()->add(panel);
+    list_ = placeList<SkillListItem3>(*panel, "mcList");
     list_->setUserData("onLearn", SkillListItem3::Learn([this](const std::string& skill) { learn(skill); }));
-    list_->setPosition(margin, coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT);
-    list_->setWidth(getWidth() - 2 * margin);
-    list_->setHeight(getHeight() - coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT - room);
-    contentPane()->add(list_);
     learnAll_ = make<coe::AutoFitButton>();
     learnAll_->setKind(coe::AutoFitButton::Kind::main);
     learnAll_->setText(core::Texts::text("skill_text12"));
-    learnAll_->setPosition(std::floor((getWidth() - learnAll_->width()) / 2), getHeight() - room + margin / 2);
+    place(*panel, "btnLearnAll", learnAll_);
     learnAll_->setVisible(false);
     learnAll_->listen(core::EventConfig::CLICK, {this, &LearnSkillUI::onLearnAll});
-    contentPane()->add(learnAll_);
 }
 
 void LearnSkillUI::refresh() { ask(CsKeys::QCMD_MASTER_SKILLS, {}, masterId_); }
