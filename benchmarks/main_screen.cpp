@@ -1,9 +1,9 @@
 // The main screen over a scene that never rests, beside its own pictures as bare bitmaps.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 
-#include "benchmarks/median.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/ports/MainPort.h"
@@ -130,28 +130,30 @@ void chatLines(benchmark::State& state) {
     text->addObjectFactory(make<ui::VipIconFactory>());
     text->setWidth(600);
     text->setHeight(300);
-    game.game->add(text);
     for (int i = 0; i < 500; ++i) text->appendParsedHtmlText(line);
     const int shown = text->textField()->numLines() / 500;
-    std::vector<double> fourTimes, oneTimes;
-    for (auto _ : state)
-        oneTimes.push_back(timed([&] {
-            text->appendParsedHtmlText(line);
-            text->textField()->deleteLines(0, shown);
-            text->refresh();
-        }));
-    text->removeFromParent();
 
-    // Off the stage, so that no frame draws them.
-    game.game->remove(&game.screen);
-    for (int64_t i = 0; i < int64_t(state.iterations()); ++i) fourTimes.push_back(timed(tick));
-    game.game->add(&game.screen);
-    const double four = median(fourTimes), one = median(oneTimes);
+    // By turns, and the best of each: a busy machine holds up what takes longer more often. Nothing is seen of them, so
+    // that no frame draws them.
+    game.game->add(text);
+    text->setVisible(false);
+    game.screen.setVisible(false);
+    double four = 1, one = 1;
+    for (auto _ : state) {
+        four = std::min(four, timed(tick));
+        one = std::min(one, timed([&] {
+                           text->appendParsedHtmlText(line);
+                           text->textField()->deleteLines(0, shown);
+                           text->refresh();
+                       }));
+    }
+    text->removeFromParent();
+    game.screen.setVisible(true);
     state.counters["of_one_line"] = four / one;
     if (four > 5 * one) state.SkipWithError("four chat lines cost more than five of a rich text");
 }
 
-BENCHMARK(chatLines)->Unit(benchmark::kMicrosecond)->Iterations(300);
+BENCHMARK(chatLines)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 BENCHMARK(mainScreen)->Unit(benchmark::kMicrosecond);
 BENCHMARK(healthChanges)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
 
