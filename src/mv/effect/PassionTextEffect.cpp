@@ -1,5 +1,7 @@
 #include "mv/effect/PassionTextEffect.h"
 
+#include <algorithm>
+
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
 #include "game/world/JtSprite.h"
@@ -20,7 +22,10 @@ void PassionTextEffect::show(const std::string& name) {
 void PassionTextEffect::onMade() {
     setTakesPointer(false);
     setInsideTakesPointer(false);
-    setPosition(GamePort::inst().screenWidth() / 2, MainPort::inst().guaJiSignY());
+    // Not over what somebody says, in the box at the lower edge.
+    constexpr double dialogue = 200, below = 50;
+    setPosition(GamePort::inst().screenWidth() / 2,
+                std::min(MainPort::inst().guaJiSignY(), GamePort::inst().screenHeight() - dialogue - below));
     animation_ = make<game::JtSprite>();
     add(animation_);
 }
