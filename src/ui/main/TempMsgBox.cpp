@@ -23,7 +23,7 @@ void TempMsgBox::onMade() {
     const Place place = screen == "_1280x720"  ? Place{850, 320, 335}
                         : screen == "_960x540" ? Place{580, 240, 300}
                         : screen == "_800x480" ? Place{477, 214, 250}
-                        : isSmallest()         ? Place{90, 30, 300}
+                        : isSmallest()         ? Place{60, 195, 290}
                                                : Place{580, 335, 300};
     setPosition(place.x, place.y);
     setTakesPointer(false);
@@ -53,12 +53,14 @@ void TempMsgBox::open(const std::string& text, bool red) {
     text_->setDefaultFormat(format);
     text_->setMarkup(text);
     text_->setAlpha(1);
-    text_->setY(isSmallest() ? 150 : 3 * Constants::SMALL_FONT_SIZE + 8);
+    text_->setY(isSmallest() ? 40 : 3 * Constants::SMALL_FONT_SIZE + 8);
     Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
 }
 
 void TempMsgBox::rise() {
-    constexpr double step = 2, fading = 0.01;
+    // Between what people say and the chat there is little way to go.
+    const double step = isSmallest() ? 0.5 : 2;
+    constexpr double fading = 0.01;
     text_->setY(text_->y() - step);
     if (text_->y() < Constants::SMALL_FONT_SIZE) text_->setAlpha(text_->alpha() - fading);
     if (text_->y() >= 0) return;
