@@ -192,6 +192,7 @@ TEST_F(Journey, LeadsFromTheFirstTeaToTheLast) {
                 player->ask(CsKeys::QCMD_TOUCH_NPC, {goal, offer["id"].view(), "arg", offer["arg"].view()});
             }
             player->next(CsKeys::ACMD_TALK);
+            if (id == "t59") player->next(CsKeys::ACMD_ADD_SCENE);  // the dragon flies over who has freed it
         } else if (kind == "kill" || kind == "collect") {
             ASSERT_TRUE(leads);
             defeat(goal);
