@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Later.h"
 #include "practice/server/World.h"
 
 // What a lively world tells everybody or somebody, each in its place on the screen: the band, the chat, the box of
@@ -53,11 +54,18 @@ void tellNews(World& world) {
     }
 }
 
-void welcome(Session& session, Role& role) {
-    if (role.state->flag("welcomed")) return;
+// The first words of the story, once the village is there to be seen.
+void welcome(World& world, Role& role) {
+    if (role.level > 1 || role.state->flag("welcomed")) return;
     role.state->set("welcomed", true);
-    constexpr const char* text = "村长在祠堂前等你。点左边的任务，就会自动带你过去。";
-    session.sendJson(CsKeys::ACMD_TALK, makeRecord({{"ws", makeList({makeRecord({{"cmt", text}})})}}));
+    constexpr double lookAround = 3000;
+    after(lookAround, [there = Weak<World>(&world), id = role.id] {
+        const Ref<World> world = there.get();
+        if (!world) return;
+        constexpr const char* text = "清溪村到了，路上全是鸡毛。村长沏好了茶在等你：点左边的任务，就会自动带你过去。";
+        const Ref<Record> speech = makeRecord({{"rol", "-"}, {"cmt", text}});
+        world->sendJson(id, CsKeys::ACMD_TALK, makeRecord({{"tp", 1}, {"ws", makeList({speech})}}));
+    });
 }
 
 // A weapon like the one that he carries, but better.
@@ -85,7 +93,7 @@ static Answers tidings([](World& world) {
     });
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         if (!world.land->lively) return;
-        if (deed == Deed::arrives) welcome(session, role);
+        if (deed == Deed::arrives) welcome(world, role);
         if (deed == Deed::picks) offerWeapon(session, role, what);
     });
 });

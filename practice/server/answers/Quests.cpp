@@ -41,6 +41,7 @@ std::string stepOf(World& world, Role& role, const Quest& quest) {
                                    : "使用[" + nameOf(what) + "]";
     if (way.empty())
         way = kind == "use" ? "open 背包" : commandTo(world, role, !from.empty() ? from : kind == "talk" ? to : what);
+    if (way.empty()) way = "task " + quest.id;  // the log says more
     const size_t start = step.find('['), end = step.find(']');
     if (start != std::string::npos && end != std::string::npos)
         step = colored(plain, step.substr(0, start)) + link(way, step.substr(start + 1, end - start - 1)) +
