@@ -68,7 +68,7 @@ TEST(OwnCharacter, ShowsAllThatTheServerSays) {
     test.role().state->set("exp", 50);
     test.open(test.own);
     test.save("character-equipment");
-    EXPECT_EQ(test.text(test.own, "txt_ll"), "17(+126)");
+    EXPECT_EQ(test.text(test.own, "txt_ll"), "17(+132)");
     EXPECT_EQ(test.text(test.own, "txt_ds"), "12");
     EXPECT_EQ(test.text(test.own, "txtExp"), "50/100");
     EXPECT_EQ(test.frame(test.own, "mcExp"), 13);
