@@ -179,18 +179,21 @@ void Window::setSize(double width, double height) {
     if (hasFrame_) {
         closeButton_->setPosition(std::trunc(width - closeButton_->width() / 3), closeButton_->height() / 3);
         placeTitle();
-        fitHalfScreen();
     }
+    fitScreen();
     setOverlaySize(width, height);
     SmartPositions::update(this);
 }
 
-// On the narrowest screens of a class there is less room between the left and the right place than its windows need.
-void Window::fitHalfScreen() {
-    const double room = CoeConfig::WINDOW_DEFAULT_RIGHT_X - CoeConfig::WINDOW_DEFAULT_LEFT_X;
-    const double scale = width_ == halfWidth_ ? std::min(1.0, room / width_) : 1;
-    setScaleX(scale);
-    setScaleY(scale);
+// The narrower screens of the largest class have its windows, but not all the room for them.
+void Window::fitScreen() {
+    if (CoeConfig::RES_SUFFIX2.empty()) return;
+    constexpr double overhang = 12;  // of the close button, and as much at the other side
+    const double screen = GamePort::inst().screenWidth();
+    double room = width_ > screen ? screen - 2 * overhang : width_;
+    if (hasFrame_ && width_ == halfWidth_) room = CoeConfig::WINDOW_DEFAULT_RIGHT_X - CoeConfig::WINDOW_DEFAULT_LEFT_X;
+    setScaleX(std::min(1.0, room / width_));
+    setScaleY(scaleX());
 }
 
 void Window::setSizeForContent(double width, double height) {

@@ -101,7 +101,7 @@ private:
     double titleHeight() const { return hasFrame_ ? CoeConfig::WINDOW_TITLEBAR_HEIGHT : 0; }
     void addFrame();
     void placeTitle();
-    void fitHalfScreen();
+    void fitScreen();
     void onAdded();
     void onRemoved();
     void onPress(PointerEvent& event);

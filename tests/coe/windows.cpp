@@ -105,7 +105,7 @@ TEST(Window, sizesAndPlaces) {
     EXPECT_EQ(window->y(), 139);
 }
 
-TEST(Window, halfOnesStandSideBySideOnNarrowScreens) {
+TEST(Window, haveRoomOnNarrowScreens) {
     test::Toolkit test(1080, 720);
     auto left = make<Window>(), right = make<Window>(true, Window::STYLE_RIGHT);
     left->show(Window::LEFT);
@@ -113,6 +113,12 @@ TEST(Window, halfOnesStandSideBySideOnNarrowScreens) {
     test.advance(400);
     EXPECT_LE(left->toStage({left->getWidth(), 0}).x, right->x());
     EXPECT_LE(right->toStage({right->getWidth(), 0}).x, 1080);
+    auto large = make<Window>(false);
+    large->setSize(1150, 600);
+    large->setCenterPosition();
+    large->show();
+    EXPECT_GE(large->x(), 0);
+    EXPECT_LE(large->toStage({1150, 0}).x, 1080);
 }
 
 TEST(Window, comesBackToItsPlace) {
