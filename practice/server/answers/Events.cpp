@@ -28,9 +28,11 @@ Packet status(Status type, int value) {
     return body;
 }
 
-constexpr int fine = 0, rain = 1;
+constexpr int fine = 0, rain = 1, snow = 2;
+int beatsOfWeather = 0;
 
 void setWeather(World& world, int weather) {
+    beatsOfWeather = 0;
     world.land->weather = weather;
     for (const Role& role : world.roles)
         if (const Visitor* visitor = world.land->visitor(role.id))
@@ -84,8 +86,9 @@ bool isSentToGuardian(const Role& role) {
 void witness(World& world, Session& session, const Role& role, Deed deed, const std::string& what) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
-    // The dragon brings what he has missed for so long.
+    // The dragon brings what he has missed for so long. Where he stays it grows cold.
     if (deed == Deed::does && what == "t59.free") after(12000, [&world] { setWeather(world, rain); });
+    if (deed == Deed::does && what == "t59.chain") after(8000, [&world] { setWeather(world, snow); });
     if (deed == Deed::kills && what == guardian && visitor->scene == valley && !isSentToGuardian(role))
         endTrial(world, *visitor);
     if (deed != Deed::dies) return;
@@ -97,10 +100,10 @@ void witness(World& world, Session& session, const Role& role, Deed deed, const 
 
 static Answers events([](World& world) {
     world.beats.emplace_back([&world, beat = 0]() mutable {
-        constexpr int herbs = 60, weather = 300;
+        constexpr int herbs = 60, lasting = 300;
         if (!world.land->lively) return;
         if (++beat % herbs == 1) growHerb(world);
-        if (beat % weather == 0) setWeather(world, world.land->weather == fine ? rain : fine);
+        if (++beatsOfWeather == lasting) setWeather(world, world.land->weather == fine ? rain : fine);
     });
     world.touches["hq_xc"] = [&world](Session& session, Role& role, const Words& words) {
         gather(world, session, role, words[0]);

@@ -33,7 +33,10 @@ void MyGuides::enterScene() {
 void MyGuides::pointAtBot() {
     const mv::Critter* user = mv::Player::inst().user();
     if (mv::World::inst().sceneId() != "s16") return;
-    const bool busy = (user && user->moving()) || coe::WindowManager::inst().getTopWindow();
+    // Between two exits he stands for a second.
+    constexpr int stays = 2;
+    const bool busy =
+        !user || user->moving() || user->idleTimeInSeconds() < stays || coe::WindowManager::inst().getTopWindow();
     if (busy || MainUI::inst().isFullScreen()) {
         if (!busy) MainUI::inst().exitFullScreen();
         return Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
