@@ -52,17 +52,22 @@ const std::map<int, const char*> beginnings = {{1, "k180"}, {5, "k189"},  {6, "k
 
 const Start sect("fmy", [](const Role& role) { return role.level >= sectFrom ? schoolOf(role.faction).sects[0] : 0; });
 
-// The role's skills are on the buttons.
+// The role's skills are on the buttons. A beginner's first page has room for what he learns next, so it begins with no
+// more than his best trick and a remedy.
 const Start settings("settings", [](const Role& role) {
     Ref<Record> all = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
     constexpr int shownSlots = 4;
-    int slot = 0;
-    const auto put = [&](const Value& id) { all->set("hotkey." + std::to_string(slot++), id); };
+    std::vector<std::string> ids;
     const Ref<List> tricks = tricksOf(role);
-    for (const Value& trick : *tricks) put(trick["kid"]);
-    for (const char* id : {"k30.1", "i31"}) put(id);
-    if (slot < shownSlots) slot = shownSlots;  // a beginner sees what he learns first
-    for (const char* id : {"i32", "k1.jump"}) put(id);
+    for (const Value& trick : *tricks) ids.push_back(trick["kid"].str());
+    const bool begins = role.level < sectFrom && !ids.empty();
+    if (begins) std::swap(ids.front(), ids.back());
+    ids.insert(begins ? ids.begin() + 1 : ids.end(), "i31");
+    for (const char* id : {"k30.1", "i32", "k1.jump"}) ids.push_back(id);
+    for (int slot = 0; const std::string& id : ids) {
+        all->set("hotkey." + std::to_string(slot++), id);
+        if (begins && id == "i31") slot = shownSlots;
+    }
     return all;
 });
 

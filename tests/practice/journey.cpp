@@ -98,7 +98,7 @@ struct Journey : testing::Test {
         const Value skill = player->nextJson(CsKeys::ACMD_MASTER_SKILLS)["sks"][0]["id"];
         player->ask(CsKeys::QCMD_LEARN_SKILL_FROM_MASTER, {"r3@3", skill.view()});
         const Packet bar = player->next(CsKeys::ACMD_UPDATE_PSN);  // it lies on the bar, where it is seen
-        EXPECT_NE(std::string(textOf(bar.bytes())).find("hotkey.3"), std::string::npos);
+        EXPECT_NE(std::string(textOf(bar.bytes())).find("hotkey.2"), std::string::npos);
         EXPECT_NE(std::string(textOf(bar.bytes())).find(skill.str()), std::string::npos);
     }
     std::string weapon() {

@@ -176,12 +176,14 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
     if (takesItems(quest)) takeItems(role, quest.what(), quest.count());
     setOver(role, quest);
     if (!choice.empty()) choicesOf(role).set(quest.id, choice);
+    const int level = role.level;
     giveReward(world, session, role, quest, request);
     if (hid) reveal(world, session, role, quest.text("reveals"));
     const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
     if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
     if (!choice.empty()) world.tell(role.id, Deed::does, quest.id + "." + choice);
-    celebrate(session);
+    // What grows with a new level rises in the same place, and is worth more.
+    if (role.level == level) celebrate(session);
 }
 
 // `request` is the one that led to it.
