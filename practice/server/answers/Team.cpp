@@ -188,7 +188,7 @@ private:
     int last_ = 0;
 };
 
-// Somebody asks a newcomer along once he has seen what lies beyond the village.
+// Somebody asks a newcomer along who comes home from beyond the village: there no fight is disturbed.
 void invite(World& world, const Role& newcomer) {
     constexpr size_t whom = 4;
     const Role& leader = world.people[whom];
@@ -222,10 +222,10 @@ static Answers teams([](World& world) {
     world.touches[application] = [&world, teams](Session& session, Role& role, const Words& words) {
         if (Role* guest = world.find(words.back())) teams->accept(session, *guest, role);
     };
-    world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string&) {
+    world.witnesses.emplace_back([&world](Session&, Role& role, World::Deed deed, const std::string& what) {
         constexpr int known = 8, grown = 15;  // levels
-        if (deed == World::Deed::kills && world.land->lively && role.level >= known && role.level < grown &&
-            role.team.empty() && !role.state->flag("invited"))
+        if (deed == World::Deed::arrives && what == "s1" && world.land->lively && role.level >= known &&
+            role.level < grown && role.team.empty() && !role.state->flag("invited"))
             world.soon(role.id, [&world](Session&, Role& role) {
                 if (!role.state->flag("invited")) invite(world, role);
             });
