@@ -130,14 +130,10 @@ void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
     land_.strike(monster, enemy, skill, blow);
 }
 
-// On small screens a large boss's own words can be hidden at the upper edge; the pet stands lower.
+// A large boss's own words can be hidden at the upper edge; a prompt stands in the midst of every screen.
 void Monsters::warn(const Visitor& enemy) {
-    const Role* role = world_.find(enemy.name);
-    const Record* companion = role ? companionOut(*role, pets) : nullptr;
-    if (!companion) return;
-    Figure pet = petOf(enemy);
-    pet.name = companion->str("rid");
-    land_.say(pet, Defs::getString("pet", UtilsStr::getIdFromRid(pet.name), "name"), "快躲开！");
+    constexpr int done = 0;
+    if (Session* session = world_.sessionOf(enemy.name)) session->result(CsKeys::QCMD_TOUCH, done, "快躲开！");
 }
 
 // Some blows hit the pet, too, which is never beaten down.

@@ -142,7 +142,7 @@ Value conversation(const Quest& quest, const std::string& words) {
 
 // Who isn't to be seen before a quest is over, and who or what has gone with one or by a choice. Those who have been
 // around for a while know the first.
-bool isHidden(const Role& role, const std::string& id) {
+bool isHidden(const Role& role, std::string_view id) {
     constexpr int beginner = 10;
     return std::ranges::any_of(allQuests(), [&](const Quest& quest) {
         if (!isOver(role, quest.id)) return quest.text("reveals") == id && role.level < beginner;
@@ -160,6 +160,13 @@ void hide(const Role& role, Record& things) {
                 if (!isHidden(role, UtilsStr::getIdFromRid(one["rid"].view()))) seen->add(one);
             things.set(kind, seen);
         }
+    // Nor does his map list them.
+    if (const Record* listed = things.record("npcs")) {
+        auto seen = make<Record>();
+        for (const Record::Entry& one : *listed)
+            if (!isHidden(role, one.key.view())) seen->set(one.key.view(), one.value);
+        things.set("npcs", seen);
+    }
 }
 
 void reveal(World& world, Session& session, const Role& role, const std::string& person) {
