@@ -63,8 +63,11 @@ void AutoFitButton::setText(const std::string& text) {
 
 void AutoFitButton::layOut() {
     if (iStep == 0) return;
-    iCaption->setWidth(iPicture->width());
-    iCaption->centerIn(iPicture->height());
+    iCaption->setWidth(width());
+    iCaption->centerIn(height());
+    // The room between two lines of a form belongs to both.
+    constexpr double reach = CoeConfig::FORM_LINE_MARGIN / 2.0;
+    graphics().clear().fill(0, 0).rect(0, -reach, width(), height() + 2 * reach);
 }
 
 void AutoFitButton::setWidth(double width) {

@@ -20,6 +20,9 @@ public:
     bool enabled() const { return takesPointer(); }
     void setEnabled(bool enabled);
     void setKind(Kind kind);
+    // Of its picture. Fingers may also come down a little above or below it.
+    double width() const override { return iPicture->width(); }
+    double height() const override { return iPicture->height(); }
     // As large as the place that the art keeps for it, whatever the words need.
     void setWidth(double width) override;
     void setHeight(double height) override;

@@ -94,6 +94,12 @@ bool RichTextField::measure(Element& element) const {
     if (element.type == LINK || element.type == BAR) right = std::min(right, iTextField->width() - TextField::margin);
     element.box = {from->x, std::min(from->y, to->y), std::floor(right - from->x),
                    std::floor(std::max(from->height, to->height))};
+    if (element.type == LINK) {
+        // So that no tap is lost between two of them.
+        const double between = std::max(0.0, iTextField->formatAt(element.charStart).leading.value_or(0));
+        element.box.y -= std::floor(between / 2);
+        element.box.height += between;
+    }
     if (element.type == IMAGE) {
         // Low in its line, which is a little higher than the picture: there the text has its middle.
         const int height = infoOf<HtmlText::Image>(element).height;

@@ -17,7 +17,11 @@ void ItemWin::onMade() {
     TipWindow::onMade();
     panel_ = make<ItemPanel>();
     comparison_ = make<ItemPanel>();
-    add(panel_);
+    panels_ = make<Sprite>();
+    panels_->add(panel_);
+    pane_ = make<coe::ScrollPane>(panels_);
+    pane_->setOrientation(coe::ScrollPane::HORIZONTAL);
+    add(pane_);
     wait_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     wait_->stop();
     listen(Event::REMOVED_FROM_STAGE, {this, "gone", [this](Event&) {
@@ -27,11 +31,8 @@ void ItemWin::onMade() {
     hearAnswer(CsKeys::ACMD_VIEW_ITEM, CsKeys::QCMD_VIEW_ITEM, {this, &ItemWin::onDetails});
 }
 
-double ItemWin::width() const {
-    return scaleX() * (panel_->width() + (comparison_->parent() ? comparison_->width() : 0));
-}
-
-double ItemWin::height() const { return std::max(panel_->height(), comparison_->parent() ? comparison_->height() : 0); }
+double ItemWin::width() const { return scaleX() * pane_->width(); }
+double ItemWin::height() const { return scaleY() * pane_->height(); }
 
 void ItemWin::setWaiting(bool waiting) {
     panel_->setVisible(!waiting);
@@ -71,14 +72,27 @@ void ItemWin::showPanels(const Value& detail) {
         worn->set("puton", true);
         comparison_->render(makeRecord({{"rid", worn->get("rid")}}), {}, worn);
         comparison_->setX(std::trunc(panel_->width() + 1));
-        add(comparison_);
+        panels_->add(comparison_);
     }
-    // The smallest screens have no room for two panels.
-    setScaleX(1);
-    const TooltipManager& tips = TooltipManager::inst();
-    setScaleX(std::min(1.0, (tips.room().width() - (tips.keepsFree() ? 0 : 20)) / width()));
-    setScaleY(scaleX());
+    fit();
     TooltipManager::setTipWinPosition(this, at_);
+}
+
+// The smallest screens have no room for two panels. No finger would find the buttons of such small ones, so the second
+// one has to be drawn into view there.
+void ItemWin::fit() {
+    constexpr double smallest = 0.9;
+    const TooltipManager& tips = TooltipManager::inst();
+    const double room = tips.room().width() - (tips.keepsFree() ? 0 : 20), all = panels_->width();
+    const bool scrolls = comparison_->parent() && room < all * smallest;
+    const double scale = std::min(1.0, room / (scrolls ? panel_->width() : all));
+    setScaleX(scale);
+    setScaleY(scale);
+    pane_->setWidth(std::min(all, room / scale));
+    pane_->setHeight(panels_->height());
+    pane_->setIsTouchScroll(scrolls);
+    pane_->setXPerc(0);
+    pane_->refresh();
 }
 
 bool ItemWin::isMyAnswer(int, const Value& detail) {

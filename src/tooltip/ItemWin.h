@@ -1,4 +1,5 @@
 #pragma once
+#include "coe/ScrollPane.h"
 #include "core/Asking.h"
 #include "stage/display/Clip.h"
 #include "tooltip/ItemPanel.h"
@@ -13,7 +14,7 @@ public:
     // An item of a list or a definition, with its OpenType.
     void show(const Value& item, Point at, int openType) override;
 
-    // Of the panels that are seen.
+    // Of what is seen of the panels.
     double width() const override;
     double height() const override;
 
@@ -24,11 +25,14 @@ private:
     bool waiting() const { return wait_->parent(); }
     void setWaiting(bool waiting);
     void showPanels(const Value& detail);
+    void fit();
     bool isMyAnswer(int message, const Value& detail) override;
     void onDetails(const Value& detail);
     void onRefused(const std::string& rid, const Value& result);
 
     Ref<ItemPanel> panel_, comparison_;
+    Ref<Sprite> panels_;  // both
+    Ref<coe::ScrollPane> pane_;
     Ref<Clip> wait_;
     Value item_;
     int openType_ = 0;

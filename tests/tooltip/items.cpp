@@ -67,6 +67,23 @@ TEST_P(ItemTipsOn, TellWhatTheServerKnowsAndWhatIsWorn) {
     EXPECT_LE(seen.bottom(), GetParam().height);
 }
 
+// The smallest screens have room for one of the two.
+TEST(ItemTips, AComparisonLeavesTheButtonsTheirSize) {
+    test::Bag test(480, 320);
+    test.look("i2@5");
+    const coe::AutoFitButton* use = test::buttonIn(test.tip(), "使用");
+    ASSERT_TRUE(use);
+    EXPECT_GE(use->boundsIn(&test.stage).height, 32);
+    const DisplayObject* worn = test::sayingIn(static_cast<Container&>(*test.tip()), "流云剑·流云·史诗");
+    ASSERT_TRUE(worn);
+    const double before = worn->toStage({}).x;
+    test.drag({300, 150}, {60, 150});
+    test.advance(1000);
+    EXPECT_LT(worn->toStage({}).x, before - 200);
+    EXPECT_TRUE(test.tip()) << "a drag is no tap";
+    test.save("items-small-worn");
+}
+
 TEST(ItemTips, ShowWhatIsAtHandAtOnce) {
     test::Bag test;
     test.look("i2@5");

@@ -167,5 +167,9 @@ TEST(Achievements, FitSmallScreens) {
     test.window.hide();
     test.frames(12);
     test.save("achievement-reached-480x320");
-    EXPECT_TRUE(ChengJiuPrompt::inst().parent());
+    ASSERT_TRUE(ChengJiuPrompt::inst().parent());
+    const Rect prompt = ChengJiuPrompt::inst().boundsIn(&test.stage);
+    for (const char* hotkey : {"h0", "h1", "h2", "h3"})
+        EXPECT_TRUE(prompt.intersection(test::seenIn(ui::MainUI::inst(), hotkey)->boundsIn(&test.stage)).empty())
+            << hotkey;
 }

@@ -260,11 +260,14 @@ TEST_P(NpcScreens, HaveRoomForPeople) {
     test.settle();
     test.save(name + "-talk");
     TalkUI::inst().hide();
-    for (const char* person : {"r1@1", "r2@1"}) {
+    for (const char* person : {"r1@1", "r2@1", "r3@1"}) {
         NPCInfoUI::inst().open(person);
         test.settle();
         test.save(name + "-" + person[1]);
         const Rect place = NPCInfoUI::inst().boundsIn(&test.stage);
         EXPECT_EQ(place.intersection({0, 0, double(width), double(height)}), place) << person;
     }
+    const auto choice = Village::textIn(*NPCInfoUI::inst().contentPane())->getLinkRectByOrder(0, &test.stage);
+    ASSERT_TRUE(choice);
+    EXPECT_GE(choice->height, coe::AutoFitButton::getButtonHeight()) << "for a finger";
 }

@@ -30,6 +30,12 @@ void ChengJiuPrompt::build() {
     panel_ = library_->createObject<Container>("new领取成就");
     panel_->listen(core::EventConfig::CLICK, {this, &ChengJiuPrompt::leave});
     add(panel_);
+    // The smallest screens have their hotkeys there. The panel stands above them.
+    if (CoeConfig::RES_SUFFIX == "_480x320") {
+        setScaleX(0.85);
+        setScaleY(0.85);
+        panel_->setY(-60);
+    }
     const Ref<DisplayObject> stamp = library_->createObject("达成");
     stamp->setPosition(200, 40);
     add(stamp);

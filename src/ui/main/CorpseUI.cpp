@@ -48,7 +48,7 @@ void CorpseUI::build() {
     setCenterPosition();
 }
 
-void CorpseUI::refresh() { text_->setHtmlText(operationLinks(corpse_["ops"])); }
+void CorpseUI::refresh() { showLinks(*text_, operationLinks(corpse_["ops"]), text_->height()); }
 
 void CorpseUI::onCorpse(Event& event) {
     corpse_ = static_cast<core::XDataEvent&>(event).data;

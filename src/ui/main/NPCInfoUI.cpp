@@ -41,6 +41,8 @@ constexpr Layout layouts[] = {{"_1280x720", {95, 70}, {160, 8}, 620, 50},
                               {"_800x480", {95, 70}, {160, 8}, 390, 50},
                               {"_480x320", {10, 10}, {150, 40}, 240, 70}};
 
+constexpr double textMargin = 10;  // below it
+
 const Layout& layout() {
     static constexpr Layout usual{"", {95, 70}, {160, 8}, 365, 50};
     auto found = std::ranges::find(layouts, CoeConfig::RES_SUFFIX, &Layout::screen);
@@ -166,9 +168,9 @@ void NPCInfoUI::refresh() {
     markup += operationLinks(npc_->get("ops"), number);
     constexpr std::string_view lineEnd = "<br/>";
     while (markup.ends_with(lineEnd)) markup.resize(markup.size() - lineEnd.size());
-    text_->setHtmlText(markup);
 
     placeButtons();
+    showLinks(*text_, markup, GamePort::inst().screenHeight() - text_->y() - textMargin - form_->formHeight());
     portrait_->setBigIconSrc(definition());
     layOut();
 }
@@ -209,7 +211,7 @@ void NPCInfoUI::layOut() {
         portrait_->setPosition(5, 5);
         minimum = height + 10;
     }
-    form_->setY(text_->y() + text_->height() + 10);
+    form_->setY(text_->y() + text_->height() + textMargin);
     // The sheet is roomy, as far as the screen is.
     const double end = form_->y() + form_->formHeight() - sheet_->y();
     sheet_->setHeight(std::max(end, std::min(std::max(portrait_->y() + minimum, end) + layout().belowForm,

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "coe/AutoFitButton.h"
 #include "game/utils/UtilsStr.h"
 
 namespace ui {
@@ -18,6 +19,15 @@ std::string operationLinks(const Value& operations, int firstNumber) {
     for (int i = 0; list && i < int(list->size()); ++i)
         links += numberedLink(firstNumber + i, "op " + std::to_string(i), list->get(i)["name"].str());
     return links;
+}
+
+void showLinks(coe::RichTextField& text, const std::string& markup, double room) {
+    const double usual = text.defaultTextFormat().leading.value_or(0);
+    double apart = coe::AutoFitButton::getButtonHeight() - coe::CoeConfig::SMALL_FONT_SIZE;
+    do {
+        text.ALinkFormat.leading = apart;
+        text.setHtmlText(markup);
+    } while (text.textHeight() + 2 * TextField::margin > room && --apart >= usual);
 }
 
 Ref<Record> linkedRecord(const Value& list, const std::string& index) {
