@@ -173,7 +173,7 @@ TEST(Npcs, CorpsesHaveOperationsOfTheirOwn) {
     test.settle();
     ASSERT_TRUE(window.isShowing());
     test.save("npc-corpse");
-    EXPECT_EQ(test.text(window), "1. 翻找一番\r2. 就地掩埋\r");
+    EXPECT_EQ(test.text(window), "1. 翻找一番\r2. 就地掩埋");
     test.follow(window, "op 7");
     test.follow(window, "op 1");
     EXPECT_EQ(test.sent(), "TOUCH_CORPSE i9@4 bury");

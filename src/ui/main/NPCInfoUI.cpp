@@ -166,11 +166,8 @@ void NPCInfoUI::refresh() {
     if (npc_->flag("crw") || npc_->flag("cra"))
         for (const char* craft : {"repair", "build"}) markup += numberedLink(number++, craft, Texts::text(craft));
     markup += operationLinks(npc_->get("ops"), number);
-    constexpr std::string_view lineEnd = "<br/>";
-    while (markup.ends_with(lineEnd)) markup.resize(markup.size() - lineEnd.size());
-
     placeButtons();
-    showLinks(*text_, markup, GamePort::inst().screenHeight() - text_->y() - textMargin - form_->formHeight());
+    showLinks(*text_, std::move(markup), mostHeight() - text_->y() - textMargin - form_->formHeight());
     portrait_->setBigIconSrc(definition());
     layOut();
 }
@@ -197,6 +194,9 @@ void NPCInfoUI::placeButtons() {
     }
 }
 
+// Of the sheet, above which the close button stands out.
+double NPCInfoUI::mostHeight() const { return GamePort::inst().screenHeight() + panel_->bounds().y; }
+
 void NPCInfoUI::layOut() {
     constexpr double smallSide = 75, tall = 180, least = 190;
     const double height = fitPortrait(*portrait_, text_->x() - 10);
@@ -214,8 +214,8 @@ void NPCInfoUI::layOut() {
     form_->setY(text_->y() + text_->height() + textMargin);
     // The sheet is roomy, as far as the screen is.
     const double end = form_->y() + form_->formHeight() - sheet_->y();
-    sheet_->setHeight(std::max(end, std::min(std::max(portrait_->y() + minimum, end) + layout().belowForm,
-                                             double(GamePort::inst().screenHeight()))));
+    sheet_->setHeight(
+        std::max(end, std::min(std::max(portrait_->y() + minimum, end) + layout().belowForm, mostHeight())));
     setSizeForContent(panel_->x() + sheet_->width(), panel_->y() + sheet_->height());
     keepOnScreen();
     if (portrait_->loaded()) showHints();

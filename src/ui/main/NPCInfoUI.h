@@ -25,6 +25,7 @@ private:
 
     void addForm();
     void placeButtons();
+    double mostHeight() const;
     void layOut();
     void keepOnScreen();
     void showHints();

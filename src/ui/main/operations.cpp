@@ -21,7 +21,9 @@ std::string operationLinks(const Value& operations, int firstNumber) {
     return links;
 }
 
-void showLinks(coe::RichTextField& text, const std::string& markup, double room) {
+void showLinks(coe::RichTextField& text, std::string markup, double room) {
+    constexpr std::string_view lineEnd = "<br/>";
+    while (markup.ends_with(lineEnd)) markup.resize(markup.size() - lineEnd.size());
     const double usual = text.defaultTextFormat().leading.value_or(0);
     double apart = coe::AutoFitButton::getButtonHeight() - coe::CoeConfig::SMALL_FONT_SIZE;
     do {
