@@ -22,6 +22,7 @@ public:
     void start(const std::string& scene, const std::string& thing, const std::optional<game::Cell>& cell,
                game::ActionType action);
     void cancel();
+    bool started() const { return iStarted; }
     // While the player's creature is gone.
     void pause();
     void continues();

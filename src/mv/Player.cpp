@@ -133,6 +133,7 @@ void Player::startAutoRouting(const std::string& scene, const std::string& thing
 }
 
 void Player::cancelAutoRouting() { iAutoRouting->cancel(); }
+bool Player::isAutoRouting() const { return iAutoRouting->started(); }
 
 void Player::startGuaJi(int mode, const std::vector<std::string>& definitions) { iBot->start(mode, definitions); }
 void Player::stopGuaJi(const std::string& reason) { iBot->abort(reason); }

@@ -88,6 +88,7 @@ public:
     void startAutoRouting(const std::string& scene, const std::string& thing = {},
                           const std::optional<game::Cell>& cell = {}, ActionType action = ActionType::LOOK);
     void cancelAutoRouting();
+    bool isAutoRouting() const;
     // The definition id that the server named last.
     std::string iCurrentTaskMoveTarget;
 

@@ -16,13 +16,14 @@ using core::Texts;
 using game::Timers;
 
 namespace {
-constexpr const char* idleHint = "idle_hint";
+constexpr const char *idleHint = "idle_hint", *autoPlayHint = "btnBot";
 constexpr int idleSeconds = 6, newcomersBelow = 20;  // levels
 constexpr int untilBarsShow = 18;                    // ticks
 }  // namespace
 
 void MyGuides::enterScene() {
     const std::string& scene = mv::World::inst().sceneId();
+    GuideUI::inst().hide(autoPlayHint);
     if (scene == "s17") return Timers::inst().add(1, 0, &MyGuides::checkIdle);
     if (scene != "s16" || !GuideUI::inst().runOnceFlag("gj")) return;
     MainUI::inst().exitFullScreen();
@@ -33,15 +34,13 @@ void MyGuides::enterScene() {
 void MyGuides::pointAtBot() {
     const mv::Critter* user = mv::Player::inst().user();
     if (mv::World::inst().sceneId() != "s16") return;
-    // Between two exits he stands for a second.
-    constexpr int stays = 2;
     const bool busy =
-        !user || user->moving() || user->idleTimeInSeconds() < stays || coe::WindowManager::inst().getTopWindow();
+        mv::Player::inst().isAutoRouting() || (user && user->moving()) || coe::WindowManager::inst().getTopWindow();
     if (busy || MainUI::inst().isFullScreen()) {
         if (!busy) MainUI::inst().exitFullScreen();
         return Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
     }
-    GuideUI::inst().showOnSprite(nullptr, MainUI::inst().button("btnBot"), {}, Texts::text("guide_bot"),
+    GuideUI::inst().showOnSprite(nullptr, MainUI::inst().button(autoPlayHint), {}, Texts::text("guide_bot"),
                                  GuideUI::DIR_RIGHTWARD, false, true);
 }
 
