@@ -118,7 +118,7 @@ TEST(Updates, IdleJobsWaitForTheDialogue) {
     ui::TalkUI::inst().show();
     Packet task;
     task.writeString("s1");
-    task.writeString("r1");
+    task.writeString("r3");
     task.writeShort(0);
     task.writeShort(5);
     journey.session().send(CsKeys::ACMD_TASK_MOVE, task);
@@ -126,6 +126,6 @@ TEST(Updates, IdleJobsWaitForTheDialogue) {
     EXPECT_EQ(journey.player().iCurrentTaskMoveTarget, "");
     ui::TalkUI::inst().hide();
     journey.frames(2);
-    EXPECT_EQ(journey.player().iCurrentTaskMoveTarget, "r1");
+    EXPECT_EQ(journey.player().iCurrentTaskMoveTarget, "r3");
     EXPECT_TRUE(journey.until([&] { return !journey.me().idle(); }));
 }

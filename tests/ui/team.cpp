@@ -171,10 +171,10 @@ TEST_F(Teams, AreNotMistakenForTheOneBefore) {
     EXPECT_NE(test::textsIn(&members).find(servers->people[8].name), std::string::npos);
 }
 
-TEST_F(Teams, AskWhoHasLeftTheVillage) {
+TEST_F(Teams, AskWhoComesHomeToTheVillage) {
     role().level = 8;
     servers->land->lively = true;
-    servers->tell("u1", practice::World::Deed::kills, "r20");
+    servers->tell("u1", practice::World::Deed::arrives, "s1");
     ASSERT_TRUE(until([&] { return test::textsIn(&stage).find("要不要和我们一起走") != std::string::npos; }));
     frames(30);
     save("team-invitation");
