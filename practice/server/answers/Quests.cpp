@@ -55,11 +55,10 @@ std::string stepOf(World& world, Role& role, const Quest& quest) {
 }
 
 void track(World& world, Session& session, Role& role) {
-    constexpr int most = 2;  // whole lines above the one that opens the log
     auto texts = make<List>();
     const auto add = [&](const std::string& text) { texts->add(makeRecord({{"tp", 1}, {"cmt", text}})); };
     for (const Quest& quest : openQuests(role))
-        if (!quest.riddle() && texts->size() < most) add(stepOf(world, role, quest));
+        if (!quest.riddle()) add(stepOf(world, role, quest));
     if (const Pastime today = pastimeOf(role); texts->size() == 0)
         add(colored(plain, "今日：") + link(today.way, today.name));
     session.sendJson(CsKeys::ACMD_TASKS_TRACK, makeRecord({{"ts", texts}}));
