@@ -41,6 +41,7 @@
 #include "ui/ReliveDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
+#include "ui/chengjiu/ChengJiuPrompt.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/login/EntryUI.h"
@@ -51,7 +52,8 @@
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/TalkUI.h"
 #include "ui/main/VipIconFactory.h"
-#include "ui/ports/ActivityPort.h"
+#include "ui/paohuan/PaoHuanUI.h"
+#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 namespace app {
 
@@ -223,8 +225,8 @@ void Game::onResourceLoaded2() {
     ui::NPCInfoUI::inst();
     ui::CorpseUI::inst();
     ui::MainUI::inst();
-    ui::PaoHuanPort::inst().create();
-    ui::ZhiYinPort::inst().create();
+    ui::PaoHuanUI::inst();
+    ui::ChangYongZhiYinUI::inst();
     ui::MyItemsUI::inst();
     ui::MyInfoUI::inst();
     // They are drawn in a frame of their own.
@@ -264,7 +266,7 @@ void Game::onLoggedOut() {
     if (ui::InstanceEnquireUI::exists()) ui::InstanceEnquireUI::inst().forget();
     WindowManager::inst().closeAllExceptModals();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
-    ui::ChengJiuPort::inst().clearPrompts();
+    ui::ChengJiuPrompt::clearAll();
     // Else the next role's first step would bury a treasure.
     mv::PlayPort::inst().cancelPicking();
     partner::Partner::forgetOrder();

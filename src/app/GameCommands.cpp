@@ -9,13 +9,13 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
 #include "mv/World.h"
-#include "mv/ports/PlayPort.h"
-#include "mv/ports/SnsPort.h"
 #include "mv/thing/SceneOp.h"
 #include "ui/bag/GiveMoneyUI.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/character/UserInfoUI.h"
+#include "ui/chengjiu/ChengJiuUI.h"
+#include "ui/friend/SnsUI.h"
 #include "ui/god/MyTianShenUI.h"
 #include "ui/god/TianShenDetailUI.h"
 #include "ui/main/ChatHandler.h"
@@ -24,12 +24,17 @@
 #include "ui/main/SettingsUI.h"
 #include "ui/main/TaskDetailsUI.h"
 #include "ui/main/TaskUI.h"
+#include "ui/mall/MallUI.h"
 #include "ui/pet/MountPetUI.h"
-#include "ui/ports/ActivityPort.h"
+#include "ui/play/BotSetupUI.h"
+#include "ui/play/TanBaoUI.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/SelectFamilyUI.h"
 #include "ui/skill/SkillUI.h"
+#include "ui/sortboard/SortBoardUI.h"
+#include "ui/team/TeamDetailUI.h"
 #include "ui/zhenying/orders.h"
+#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 // The small languages in which links, menus, icon bars and keys say what is to happen.
 namespace app {
@@ -77,7 +82,7 @@ void Game::handleCommand(const std::string& command) {
     } else if (verb == "fly") {
         Player::inst().fly(words[1]);
     } else if (verb == "tanbao_gain" || verb == "tanbao_cancel") {
-        mv::PlayPort::inst().createTanBao();
+        ui::TanBaoUI::inst();
         request(verb == "tanbao_gain" ? CsKeys::QCMD_TANBAO_GAIN : CsKeys::QCMD_TANBAO_CANCEL, words[1]);
     } else if (verb == "open") {
         openWindow(words[1], words[2]);
@@ -124,7 +129,7 @@ void Game::openWindow(const std::string& name, const std::string& skill) {
     if (name == "宠物") ui::MountPetUI::inst().showPets();
     if (name == "天神") ui::MyTianShenUI::inst().show();
     if (name == "技能") skill.empty() ? ui::SkillUI::inst().show() : ui::SkillUI::inst().openToSkill(skill);
-    if (name == "指引") ui::ZhiYinPort::inst().show();
+    if (name == "指引") ui::ChangYongZhiYinUI::inst().show();
     if (name == "设置") ui::SettingsUI::inst().show();
 }
 
@@ -137,8 +142,8 @@ bool Game::handleUserMenu(const std::string& key, const std::string& userId, con
          [](auto& id, auto&) {
              id == Player::inst().id() ? ui::MyInfoUI::inst().show() : ui::UserInfoUI::inst().open(id);
          }},
-        {"team", [](auto& id, auto&) { mv::SnsPort::inst().openTeamOf(id); }},
-        {"team_invite", [](auto& id, auto&) { mv::SnsPort::inst().sendJoinTeam(id); }},
+        {"team", [](auto& id, auto&) { ui::TeamDetailUI::inst().open(id); }},
+        {"team_invite", [](auto& id, auto&) { ui::TeamDetailUI::inst().sendJoinTeam(id); }},
         {"clan", [](auto&, auto&) {}},
         {"buy", [](auto& id, auto& name) { ui::UserShopUI::inst().open(id, name); }},
         {"give_money", [](auto& id, auto& name) { ui::GiveMoneyUI::inst().open(id, name); }},
@@ -189,17 +194,17 @@ void Game::doFunction(int number, const std::string&) {
         {core::FN_CHANGE_ROLE, [] { core::GameLine::inst().sendChangeRole(); }},
         {core::FN_SKILLS, [] { ui::SkillUI::inst().toggleStatus(Window::LEFT); }},
         {core::FN_QUESTS, toggleQuests},
-        {core::FN_SOCIAL, [] { mv::SnsPort::inst().toggle(Window::LEFT); }},
-        {core::FN_TREASURES, [] { mv::PlayPort::inst().toggleTanBao(); }},
-        {core::FN_AUTO_PLAY, [] { mv::PlayPort::inst().toggleBotSetup(); }},
-        {core::FN_RANKINGS, [] { ui::SortBoardPort::inst().toggle(); }},
-        {core::FN_MALL, [] { ui::MallPort::inst().toggle(); }},
-        {core::FN_ACTIVITIES, [] { ui::ZhiYinPort::inst().showHuoDong(0); }},
+        {core::FN_SOCIAL, [] { ui::SnsUI::inst().toggleStatus(Window::LEFT); }},
+        {core::FN_TREASURES, [] { ui::TanBaoUI::inst().toggleStatus(); }},
+        {core::FN_AUTO_PLAY, [] { ui::BotSetupUI::inst().toggleStatus(); }},
+        {core::FN_RANKINGS, [] { ui::SortBoardUI::inst().toggleStatus(); }},
+        {core::FN_MALL, [] { ui::MallUI::inst().toggleStatus(); }},
+        {core::FN_ACTIVITIES, [] { ui::ChangYongZhiYinUI::inst().showHuoDong(0); }},
         {core::FN_MAP, [] { ui::MapUI::inst().toggleStatus(); }},
-        {core::FN_TEAM, [] { mv::SnsPort::inst().openTeam(); }},
+        {core::FN_TEAM, [] { ui::SnsUI::inst().openTeam(); }},
         {core::FN_SETTINGS, [] { ui::SettingsUI::inst().toggleStatus(Window::LEFT); }},
-        {core::FN_ACHIEVEMENTS, [] { ui::ChengJiuPort::inst().toggle(); }},
-        {core::FN_VIP, [] { ui::ZhiYinPort::inst().showVip(0); }},
+        {core::FN_ACHIEVEMENTS, [] { ui::ChengJiuUI::inst().toggleStatus(); }},
+        {core::FN_VIP, [] { ui::ChangYongZhiYinUI::inst().showVip(0); }},
         {core::FN_GODS, [] { ui::TianShenDetailUI::inst().toggle(); }},
         {core::FN_ATTACK, [] { Player::inst().attackTheNearest(); }},
         {core::FN_QUEST_DETAILS, [] { ui::TaskDetailsUI::inst().toggleStatus(); }},

@@ -18,6 +18,7 @@
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
+#include "ui/chengjiu/ChengJiuPrompt.h"
 #include "ui/god/MyTianShenUI.h"
 #include "ui/guide/MyGuides.h"
 #include "ui/kuafupk/InstanceEnquireUI.h"
@@ -28,8 +29,7 @@
 #include "ui/pet/MountDetailUI.h"
 #include "ui/pet/MountPetUI.h"
 #include "ui/pet/PetDetailUI.h"
-#include "ui/ports/ActivityPort.h"
-#include "ui/ports/NationPort.h"
+#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 // What the server says by itself and no screen alone owns.
 namespace app {
@@ -125,7 +125,7 @@ void MainHandler::onServer_Alert(XDataEvent& event) {
             if (Player::inst().level() < beginnersUpTo) ui::ChatHandler::inst().addSysMsg(text, false);
             return;
         case decree:
-            return ui::NationPort::inst().showDecree(text);
+            return ui::MainUI::inst().showShenZhiIcon(text);
         default:
             return;
     }
@@ -235,7 +235,9 @@ void MainHandler::onServer_QueryAttr(XDataEvent& event) {
     if (type == 0 || type == 1) take(*Player::inst().data(), event.data["amount"], fields[type]);
 }
 
-void MainHandler::onServer_NotifyChengJiu(XDataEvent& event) { ui::ChengJiuPort::inst().notify(event.data); }
+void MainHandler::onServer_NotifyChengJiu(XDataEvent& event) {
+    ui::ChengJiuPrompt::inst().notifyNewChengJiu(event.data);
+}
 
 void MainHandler::onInstance_notice(XDataEvent& event) {
     ui::InstanceEnquireUI::inst().onServer_InstanceMember(event.data);
@@ -272,7 +274,7 @@ void MainHandler::onServer_91JiJinShouYu(XDataEvent& event) {
 
 void MainHandler::onServer_showWindow(XDataEvent& event) {
     constexpr int activities = 1;
-    if (event.data.integer() == activities) ui::ZhiYinPort::inst().showHuoDong(0);
+    if (event.data.integer() == activities) ui::ChangYongZhiYinUI::inst().showHuoDong(0);
 }
 
 void MainHandler::onServer_showEffect(XDataEvent& event) {

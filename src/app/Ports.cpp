@@ -22,8 +22,6 @@
 #include "ui/DelayDownloaderUI.h"
 #include "ui/ItemActions.h"
 #include "ui/ReliveDialog.h"
-#include "ui/chengjiu/ChengJiuPrompt.h"
-#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/guide/MyGuides.h"
@@ -38,17 +36,8 @@
 #include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 #include "ui/main/TouchRequest.h"
-#include "ui/mall/MallUI.h"
-#include "ui/paohuan/PaoHuanUI.h"
 #include "ui/play/BotSetupUI.h"
-#include "ui/play/LuckyBoardUI.h"
 #include "ui/play/TanBaoUI.h"
-#include "ui/ports/ActivityPort.h"
-#include "ui/ports/NationPort.h"
-#include "ui/sortboard/SortBoardUI.h"
-#include "ui/team/TeamDetailUI.h"
-#include "ui/zhenying/ShenZhiNationUI.h"
-#include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 namespace app {
 
@@ -86,12 +75,6 @@ namespace {
 
 struct ChatAnswers : core::ChatPort {
     void addChatMsg(const Ref<Record>& message) override { ui::ChatHandler::inst().addChatMsg(message); }
-};
-
-struct ChengJiuAnswers : ui::ChengJiuPort {
-    void toggle() override { ui::ChengJiuUI::inst().toggleStatus(); }
-    void notify(const Value& achievement) override { ui::ChengJiuPrompt::inst().notifyNewChengJiu(achievement); }
-    void clearPrompts() override { ui::ChengJiuPrompt::clearAll(); }
 };
 
 struct DownloadAnswers : mv::DownloadPort {
@@ -132,10 +115,6 @@ struct IconAnswers : coe::IconPort {
     }
 };
 
-struct LuckyBoardAnswers : ui::LuckyBoardPort {
-    void setData(const Value& board) override { ui::LuckyBoardUI::inst().setData(board); }
-};
-
 struct MainAnswers : mv::MainPort {
     using UI = ui::MainUI;
     Container* screen() override { return &UI::inst(); }
@@ -162,20 +141,9 @@ struct MainAnswers : mv::MainPort {
     }
 };
 
-struct MallAnswers : ui::MallPort {
-    void toggle() override { ui::MallUI::inst().toggleStatus(); }
-    void buy(const std::string& definition, int64_t count, double) override {
-        ui::MallUI::inst().buy(definition, count);
-    }
-};
-
 struct MapAnswers : mv::MapPort {
     void onMapMoved() override { ui::MapUI::inst().onMapMoved(); }
     void notifyNPCListUpdated() override { ui::MapUI::inst().notifyNPCListUpdated(); }
-};
-
-struct NationAnswers : ui::NationPort {
-    void showDecree(const std::string& text) override { ui::ShenZhiNationUI::inst().showBtn(text); }
 };
 
 struct NoticeAnswers : mv::NoticePort {
@@ -210,17 +178,10 @@ private:
     coe::WeakMap<Ref<ui::TouchRequest>> requests_;  // each operation keeps what was typed for it
 };
 
-struct PaoHuanAnswers : ui::PaoHuanPort {
-    void create() override { ui::PaoHuanUI::inst(); }
-};
-
 struct PlayAnswers : mv::PlayPort {
-    void toggleBotSetup() override { ui::BotSetupUI::inst().toggleStatus(); }
     void hideBotSetup() override {
         if (ui::BotSetupUI::exists()) ui::BotSetupUI::inst().hide();
     }
-    void toggleTanBao() override { ui::TanBaoUI::inst().toggleStatus(); }
-    void createTanBao() override { ui::TanBaoUI::inst(); }
     void cancelPicking() override {
         if (ui::TanBaoUI::exists()) ui::TanBaoUI::inst().cancelPicking();
     }
@@ -234,26 +195,11 @@ struct PlayerAnswers : core::PlayerPort {
 };
 
 struct SnsAnswers : mv::SnsPort {
-    void toggle(int slot) override { ui::SnsUI::inst().toggleStatus(slot); }
     void openTeam() override { ui::SnsUI::inst().openTeam(); }
-    void openTeamOf(const std::string& userId) override { ui::TeamDetailUI::inst().open(userId); }
-    void sendJoinTeam(const std::string& userId) override { ui::TeamDetailUI::inst().sendJoinTeam(userId); }
-};
-
-struct SortBoardAnswers : ui::SortBoardPort {
-    void toggle() override { ui::SortBoardUI::inst().toggleStatus(); }
 };
 
 struct WorldAnswers : core::WorldPort {
     void playEnvSound(bool on) override { mv::World::inst().playEnvSound(on); }
-};
-
-struct ZhiYinAnswers : ui::ZhiYinPort {
-    using UI = ui::ChangYongZhiYinUI;
-    void create() override { UI::inst(); }
-    void show() override { UI::inst().show(); }
-    void showHuoDong(int tab) override { UI::inst().showHuoDong(tab); }
-    void showVip(int page) override { UI::inst().showVip(page); }
 };
 
 template <class Answers>
@@ -266,7 +212,6 @@ void serve() {
 
 void servePorts() {
     serve<ChatAnswers>();
-    serve<ChengJiuAnswers>();
     serve<DownloadAnswers>();
     serve<EntryAnswers>();
     serve<GameAnswers>();
@@ -274,20 +219,14 @@ void servePorts() {
     serve<HandlerAnswers>();
     serve<IconAnswers>();
     serve<ui::ItemActions>();
-    serve<LuckyBoardAnswers>();
     serve<MainAnswers>();
-    serve<MallAnswers>();
     serve<MapAnswers>();
-    serve<NationAnswers>();
     serve<NoticeAnswers>();
     serve<NpcAnswers>();
-    serve<PaoHuanAnswers>();
     serve<PlayAnswers>();
     serve<PlayerAnswers>();
     serve<SnsAnswers>();
-    serve<SortBoardAnswers>();
     serve<WorldAnswers>();
-    serve<ZhiYinAnswers>();
 }
 
 }  // namespace app

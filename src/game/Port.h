@@ -4,9 +4,9 @@ namespace game {
 
 // How a lower room calls one above it. The port is a small class of virtual operations that do nothing
 // and answer nothing:
-//     struct MallPort : game::Port<MallPort> { virtual void toggle() {} };
+//     struct SnsPort : game::Port<SnsPort> { virtual void openTeam() {} };
 // Who serves it derives a struct that forwards, and registers that at start (see app/Ports.cpp):
-//     struct Mall : MallPort { void toggle() override { MallUI::inst().toggleStatus(); } };
+//     struct SnsAnswers : SnsPort { void openTeam() override { SnsUI::inst().openTeam(); } };
 // so a window that is made on first use is made by the call. Until then, and in tests that do not care,
 // calls have no effect.
 template <class T>

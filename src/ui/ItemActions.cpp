@@ -6,7 +6,7 @@
 #include "ui/build/EmbedUI.h"
 #include "ui/build/EquipPromoteUI.h"
 #include "ui/main/MainUI.h"
-#include "ui/ports/ActivityPort.h"
+#include "ui/mall/MallUI.h"
 #include "ui/shop/GuaShouUI.h"
 #include "ui/shop/MyShopUI.h"
 #include "ui/shop/NPCShopUI.h"
@@ -44,7 +44,7 @@ void ItemActions::refreshHoles() {
 void ItemActions::buy(const Value& item, const Value& definition, int64_t count) {
     const std::string rid = item["rid"].str();
     if (item["in_mall"].truthy())
-        MallPort::inst().buy(rid, count, definition["cash"].num());
+        MallUI::inst().buy(rid, count);
     else if (item["price"].truthy())
         UserShopUI::inst().onBuy(rid, count, item["price"].num());
     else

@@ -1,8 +1,8 @@
 #include "ui/quests.h"
 
 #include "coe/CoeConfig.h"
-#include "coe/ports/TooltipPort.h"
 #include "core/Defs.h"
+#include "tooltip/TooltipManager.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -49,7 +49,7 @@ void RewardSlots::show(const std::vector<Reward>& rewards) {
         if (!given) continue;
         icon->setIconSrc(rewards[i].item);
         count->setText(rewards[i].count.str());
-        coe::TooltipPort::inst().mountText(icon.get(), core::Defs::getString("item", rewards[i].item, "name"));
+        tooltip::TooltipManager::inst().mountText(icon.get(), core::Defs::getString("item", rewards[i].item, "name"));
     }
 }
 

@@ -27,8 +27,6 @@
 #include "support/Folders.h"
 #include "support/Play.h"
 #include "tooltip/ports/ItemActionsPort.h"
-#include "ui/ports/ActivityPort.h"
-#include "ui/ports/NationPort.h"
 
 using namespace stage;
 
@@ -93,12 +91,11 @@ TEST(Ports, AreAllServed) {
     test::Play play;
     const std::pair<const char*, bool> ports[] = {
 #define PORT(name) {#name, name::served()}
-        PORT(core::ChatPort),   PORT(core::EntryPort),    PORT(core::GamePort),    PORT(core::MainHandlerPort),
-        PORT(core::PlayerPort), PORT(core::WorldPort),    PORT(coe::IconPort),     PORT(coe::TooltipPort),
-        PORT(mv::DownloadPort), PORT(mv::GuidePort),      PORT(mv::MainPort),      PORT(mv::MapPort),
-        PORT(mv::NoticePort),   PORT(mv::NpcPort),        PORT(mv::PlayPort),      PORT(mv::SnsPort),
-        PORT(ui::ZhiYinPort),   PORT(ui::ChengJiuPort),   PORT(ui::SortBoardPort), PORT(ui::MallPort),
-        PORT(ui::PaoHuanPort),  PORT(ui::LuckyBoardPort), PORT(ui::NationPort),    PORT(tooltip::ItemActionsPort),
+        PORT(core::ChatPort),           PORT(core::EntryPort), PORT(core::GamePort), PORT(core::MainHandlerPort),
+        PORT(core::PlayerPort),         PORT(core::WorldPort), PORT(coe::IconPort),  PORT(coe::TooltipPort),
+        PORT(mv::DownloadPort),         PORT(mv::GuidePort),   PORT(mv::MainPort),   PORT(mv::MapPort),
+        PORT(mv::NoticePort),           PORT(mv::NpcPort),     PORT(mv::PlayPort),   PORT(mv::SnsPort),
+        PORT(tooltip::ItemActionsPort),
 #undef PORT
     };
     for (auto [name, served] : ports) EXPECT_TRUE(served) << name;

@@ -2,7 +2,6 @@
 
 #include "coe/WindowManager.h"
 #include "core/CsKeys.h"
-#include "mv/ports/PlayPort.h"
 #include "mv/thing/Critter.h"
 #include "practice/server/Bag.h"
 #include "stage/base/Utf.h"
@@ -29,7 +28,7 @@ struct AutoPlay : testing::Test, test::Journey {
         for (const auto& [kind, away] : monsters) list->set(kind, game::valueOf({here.x + away, here.y}));
     }
     void open() {
-        mv::PlayPort::inst().toggleBotSetup();
+        ui::BotSetupUI::inst().toggleStatus();
         settle();
     }
     void reopen() {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/GameLine.h"
-#include "mv/ports/SnsPort.h"
 #include "partner/Partner.h"
 #include "support/Play.h"
 #include "support/Seen.h"
@@ -24,7 +23,7 @@ struct Friends : testing::Test, test::Play {
     std::vector<std::string> sent;  // of the lists
 
     void open() {
-        mv::SnsPort::inst().toggle(coe::Window::LEFT);
+        ui::SnsUI::inst().toggleStatus(coe::Window::LEFT);
         settle();
         frames(12);
     }

@@ -3,7 +3,6 @@
 #include "coe/WindowManager.h"
 #include "core/CsKeys.h"
 #include "mv/Player.h"
-#include "mv/ports/SnsPort.h"
 #include "support/Play.h"
 #include "support/Seen.h"
 #include "support/describe.h"
@@ -25,7 +24,7 @@ struct Teams : testing::Test, test::Play {
     std::vector<std::string> sent;
 
     void open() {
-        mv::SnsPort::inst().openTeam();
+        ui::SnsUI::inst().openTeam();
         settle();
         frames(12);
     }
@@ -49,7 +48,7 @@ struct Teams : testing::Test, test::Play {
     }
     // Of the first team nearby whose leader says yes.
     void joinATeam() {
-        mv::SnsPort::inst().openTeamOf("u105");
+        ui::TeamDetailUI::inst().open("u105");
         settle();
         press("加入队伍");
         ASSERT_TRUE(told("你加入了队伍"));

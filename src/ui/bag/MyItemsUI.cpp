@@ -17,7 +17,7 @@
 #include "ui/items.h"
 #include "ui/main/TestUI.h"
 #include "ui/panels.h"
-#include "ui/ports/ActivityPort.h"
+#include "ui/play/LuckyBoardUI.h"
 #include "ui/shop/UserShopUI.h"
 
 namespace ui {
@@ -93,7 +93,7 @@ void MyItemsUI::onItems(const Value& list) {
 }
 
 void MyItemsUI::onLuckyBoard(core::XDataEvent& event) {
-    LuckyBoardPort::inst().setData(event.data);
+    LuckyBoardUI::inst().setData(event.data);
     hide();
 }
 

@@ -22,7 +22,6 @@
 #include "ui/kuafupk/ExchangePrizeUI.h"
 #include "ui/kuafupk/JinFenExchangeUI.h"
 #include "ui/panels.h"
-#include "ui/ports/ActivityPort.h"
 
 namespace ui {
 
@@ -73,7 +72,6 @@ void MyInfoUI::build() {
     onTap(worn, "btnChangeEquip", {this, &MyInfoUI::onEquip});
     onTap(worn, "btnChengJiu",
           {this, "achievements", [](Event&) { GamePort::inst().doFunction(core::FN_ACHIEVEMENTS); }});
-    worn.need<DisplayObject>("btnChengJiu")->setVisible(ChengJiuPort::served());
     addHelp(worn, "btnQuestion", "title_exp_tips", "txt_exp_tips");
 
     Container& strength = pages_->page(CharacterPages::STRENGTH);

@@ -18,7 +18,7 @@
 #include "ui/guide/GuideUI.h"
 #include "ui/main/PKModeUI.h"
 #include "ui/panels.h"
-#include "ui/ports/NationPort.h"
+#include "ui/zhenying/ShenZhiNationUI.h"
 
 namespace ui {
 
@@ -220,6 +220,6 @@ void MainUI::updateStickVisible() {
     iPanel->need<DisplayObject>("mcThumbStick")->setVisible(core::Personality::inst().getInt("show_stick", 1) != 0);
 }
 
-void MainUI::showShenZhiIcon(const std::string& text) { NationPort::inst().showDecree(text); }
+void MainUI::showShenZhiIcon(const std::string& text) { ShenZhiNationUI::inst().showBtn(text); }
 
 }  // namespace ui

@@ -8,8 +8,8 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
-#include "mv/ports/SnsPort.h"
 #include "stage/motion/Motion.h"
+#include "ui/friend/SnsUI.h"
 #include "ui/main/TalkUI.h"
 #include "ui/panels.h"
 
@@ -115,7 +115,7 @@ void TaskBox::onMade() {
     onTap(*panel_, "mcMaxz.btnMinz", {this, &TaskBox::fold});
     onTap(*panel_, "mcMaxz.btnTaskZhu", {this, &TaskBox::showRows});
     if (panel_->find("mcMaxz.btnTaskMi"))
-        onTap(*panel_, "mcMaxz.btnTaskMi", {this, "team", [](Event&) { mv::SnsPort::inst().openTeam(); }});
+        onTap(*panel_, "mcMaxz.btnTaskMi", {this, "team", [](Event&) { SnsUI::inst().openTeam(); }});
     folded_->removeFromParent();
     core::GameLine::inst().client().addACmdListener(
         core::CsKeys::ACMD_TASKS_TRACK,

@@ -6,7 +6,7 @@
 #include "mv/Bot.h"
 #include "mv/Player.h"
 #include "mv/World.h"
-#include "mv/ports/NoticePort.h"
+#include "ui/main/TempMsgBox.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -80,7 +80,7 @@ void BotSetupUI::start() {
     ask(CsKeys::QCMD_HANGING_SETUP, {}, scheme_);
     // For the bot no targets are all around.
     if (targets_->mode() != mv::Bot::FISH && chosen.empty())
-        return mv::NoticePort::inst().rise(core::Texts::text("gua_ji_text14"), true);
+        return TempMsgBox::inst().open(core::Texts::text("gua_ji_text14"), true);
     mv::Player::inst().startGuaJi(targets_->mode(), chosen);
 }
 

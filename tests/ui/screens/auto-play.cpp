@@ -1,10 +1,10 @@
-#include "mv/ports/PlayPort.h"
 #include "support/Screens.h"
+#include "ui/play/BotSetupUI.h"
 
 namespace {
 
 void visit(test::Screens& player) {
-    mv::PlayPort::inst().toggleBotSetup();
+    ui::BotSetupUI::inst().toggleStatus();
     player.showing("auto-play");
     player.press("mcType1");
     player.showing("auto-play-fishing");
