@@ -36,7 +36,7 @@ public:
     void bring(const Role& person, const std::string& scene);
     // Of the people whom nobody plays, those who walk about.
     const std::vector<Inhabitant>& passersBy() const { return passersBy_; }
-    int weather = 0;
+    int weather = 0, beatsOfWeather = 0;  // and for how long it has been so
     // Some scenes lie under a roof, or under the earth.
     int weatherIn(const std::string& scene) const;
     // A day lasts an hour, and the first begins at noon. Daily things follow the real days, since 1970.

@@ -50,9 +50,8 @@ bool hears(const Role& listener, const Role& speaker, int channel) {
 }
 
 // One of those who walk about says something now and then.
-void gossip(World& world) {
+void gossip(World& world, int& beat) {
     constexpr int every = 24;  // beats
-    static int beat = 0;
     const std::vector<Inhabitant>& people = world.land->passersBy();
     if (people.empty() || ++beat % every) return;
     const size_t turn = static_cast<size_t>(beat / every);
@@ -106,7 +105,7 @@ static void answer(World& world, Session& session, const Role& from, Packet& req
 
 static Answers chat([](World& world) {
     world.on(CsKeys::QCMD_CHAT_MSG, answer);
-    world.beats.emplace_back([&world] { gossip(world); });
+    world.beats.emplace_back([&world, beat = 0]() mutable { gossip(world, beat); });
 });
 
 }  // namespace practice

@@ -29,10 +29,9 @@ Packet status(Status type, int value) {
 }
 
 constexpr int fine = 0, rain = 1, snow = 2;
-int beatsOfWeather = 0;
 
 void setWeather(World& world, int weather) {
-    beatsOfWeather = 0;
+    world.land->beatsOfWeather = 0;
     world.land->weather = weather;
     for (const Role& role : world.roles)
         if (const Visitor* visitor = world.land->visitor(role.id))
@@ -40,9 +39,8 @@ void setWeather(World& world, int weather) {
 }
 
 // One at a time, somewhere near where one arrives.
-void growHerb(World& world) {
+void growHerb(World& world, int number) {
     constexpr int around = 20;
-    static int count = 0;
     const Value& scene = world.land->places(bamboo);
     const List* places = scene["os"].list();
     for (size_t i = 0; places && i < places->size(); ++i)
@@ -52,7 +50,7 @@ void growHerb(World& world) {
     if (world.land->grid(bamboo).isBlock(cell)) return;
     world.land->open(
         bamboo, "os",
-        makeRecord({{"id", "hq_xc@" + std::to_string(++count)}, {"name", "采仙草"}, {"x", cell.x}, {"y", cell.y}}));
+        makeRecord({{"id", "hq_xc@" + std::to_string(number)}, {"name", "采仙草"}, {"x", cell.x}, {"y", cell.y}}));
 }
 
 void gather(World& world, Session& session, Role& role, const std::string& herb) {
@@ -102,8 +100,8 @@ static Answers events([](World& world) {
     world.beats.emplace_back([&world, beat = 0]() mutable {
         constexpr int herbs = 60, lasting = 300;
         if (!world.land->lively) return;
-        if (++beat % herbs == 1) growHerb(world);
-        if (++beatsOfWeather == lasting) setWeather(world, world.land->weather == fine ? rain : fine);
+        if (++beat % herbs == 1) growHerb(world, beat);
+        if (++world.land->beatsOfWeather == lasting) setWeather(world, world.land->weather == fine ? rain : fine);
     });
     world.touches["hq_xc"] = [&world](Session& session, Role& role, const Words& words) {
         gather(world, session, role, words[0]);

@@ -45,8 +45,7 @@ void tellAll(World& world, const Notice& notice) {
 }
 
 // The next one that fits the hour.
-void tellNews(World& world) {
-    static size_t next = 0;
+void tellNews(World& world, size_t& next) {
     const int now = Land::hour();
     for (size_t i = 0; i < std::size(notices); ++i) {
         const Notice& notice = notices[next++ % std::size(notices)];
@@ -87,9 +86,9 @@ void offerWeapon(Session& session, Role& role, const std::string& found) {
 }  // namespace
 
 static Answers tidings([](World& world) {
-    world.beats.emplace_back([&world, beat = 0]() mutable {
+    world.beats.emplace_back([&world, beat = 0, next = size_t{0}]() mutable {
         constexpr int first = 90, every = 240;
-        if (world.land->lively && ++beat % every == first) tellNews(world);
+        if (world.land->lively && ++beat % every == first) tellNews(world, next);
     });
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         if (!world.land->lively) return;
