@@ -35,8 +35,7 @@ struct Checks : testing::Test {
 
     test::TestStage test;
     std::string line;
-    std::function<void(test::TcpServer::Peer&)> script = [](auto& peer) { peer.stall(); };
-    test::TcpServer tcp{[this](auto& peer) { script(peer); }};
+    test::TcpServer tcp{[](auto& peer) { peer.stall(); }};
     Ref<WebServer> web = make<WebServer>();
     Ref<VersionCheck> check = make<VersionCheck>();
     int ends = 0;
@@ -68,12 +67,12 @@ TEST_F(Checks, TheFirstAnswerCounts) {
 
 TEST_F(Checks, ASilentRouteIsOvertaken) {
     web->faults["/ip"] = practice::Fault::stall;
-    script = [this](auto& peer) {
+    tcp.setScript([this](auto& peer) {
         line = peer.readTo("\n");
         peer.write("{\"from\":");
         peer.write("\"tcp\"}\nmore");
         peer.stall();
-    };
+    });
     start();
     test.frames(118);
     EXPECT_EQ(tcp.connections(), 0);
@@ -94,7 +93,7 @@ TEST_F(Checks, AFailureStartsTheNextRouteAtOnce) {
 }
 
 TEST_F(Checks, FailsWhenAllRoutesHave) {
-    script = [](auto& peer) { peer.readTo("\n"); };
+    tcp.setScript([](auto& peer) { peer.readTo("\n"); });
     for (int round = 0; round < 2; ++round) {
         web->faults["/ip"] = web->faults["/host"] = practice::Fault::refuse;
         start();
@@ -104,7 +103,7 @@ TEST_F(Checks, FailsWhenAllRoutesHave) {
         EXPECT_EQ(ends, 1);
     }
     // A silent one is given up.
-    script = [](auto& peer) { peer.stall(); };
+    tcp.setScript([](auto& peer) { peer.stall(); });
     web->faults["/ip"] = web->faults["/host"] = practice::Fault::refuse;
     start();
     EXPECT_TRUE(test.until([this] { return ends > 0; }, 60000));

@@ -88,6 +88,11 @@ TcpServer::~TcpServer() {
     }
 }
 
+void TcpServer::setScript(Script script) {
+    std::lock_guard lock(mutex_);
+    script_ = std::move(script);
+}
+
 void TcpServer::accept() {
     while (!ending_) {
         int handle = ::accept(listener_, nullptr, nullptr);
@@ -97,8 +102,9 @@ void TcpServer::accept() {
         ++connections_;
         Peer& peer = peers_.emplace_back();
         peer.handle_ = handle;
-        peer.thread_ = std::thread([this, &peer] {
-            script_(peer);
+        std::lock_guard lock(mutex_);
+        peer.thread_ = std::thread([this, &peer, script = script_] {
+            script(peer);
             std::lock_guard lock(mutex_);
             ::close(peer.handle_);
             peer.handle_ = -1;

@@ -44,6 +44,9 @@ public:
     explicit TcpServer(Script script, const std::string& host = "127.0.0.1", int port = 0);
     ~TcpServer();
 
+    // For the connections that come from now on.
+    void setScript(Script script);
+
     int port() const { return port_; }
     int connections() const { return connections_; }
 
