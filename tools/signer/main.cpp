@@ -39,8 +39,10 @@ void makeKey(const std::string& path, const std::string& header) {
     if (!key || PEM_write_PrivateKey(open(path, "wx").get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) != 1)
         throw std::runtime_error("no key could be written to " + path);
     const std::string digits = publicDigits(key);
-    std::printf("%s\n", digits.c_str());
-    if (!header.empty()) std::fprintf(open(header, "w").get(), "#define UPDATE_KEY \"%s\"\n", digits.c_str());
+    if (header.empty())
+        std::printf("%s\n", digits.c_str());
+    else
+        std::fprintf(open(header, "w").get(), "#define UPDATE_KEY \"%s\"\n", digits.c_str());
 }
 
 void sign(const Key& key, const std::string& path) {
