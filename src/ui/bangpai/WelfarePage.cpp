@@ -68,7 +68,7 @@ void WelfarePage::showTitle() {
     const int title = clan_["tl"].integer();
     const auto ofTitle = [&](const char* key) { return Texts::text(title ? numbered(key, title) : "none"); };
     fill(*panel_, {{"gong_xian_txt", outOf(clan_["wgx"], clan_["gx"])},
-                   {"chen_hao_txt", Texts::text(numbered("bang_pai_rank", title))},
+                   {"chen_hao_txt", Texts::g["bang_pai_ranks"][title]},
                    {"fu_li_txt", ofTitle("bang_pai_reward")},
                    {"buff_txt", ofTitle("bang_pai_buff")}});
     panel_->need<DisplayObject>("ling_qu")->setVisible(title != 0);
