@@ -52,7 +52,6 @@ public:
     bool handleUserMenu(const std::string& key, const std::string& userId, const std::string& userName);
     void doFunction(int number, const std::string& argument = {});
 
-    bool inputDisabled() const { return iInputDisabled; }
     void disableInput(bool disabled);
     void setWideScreen(bool on);
     void doConfirmExit();

@@ -11,8 +11,6 @@ namespace ui {
 Screen::Screen(std::string library, bool hasFrame, std::string style)
     : Window(hasFrame, std::move(style)), library_(make<core::SwfLib>(std::move(library))) {}
 
-void Screen::onMade() { Window::onMade(); }
-
 void Screen::update() {
     if (built_ && isShowing()) refresh();
 }

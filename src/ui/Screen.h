@@ -29,8 +29,6 @@ public:
     void update();
 
 protected:
-    void onMade() override;
-
     // Makes the content, once: when the window is shown and its art is there.
     virtual void build() = 0;
     // Each time the window has come onto the stage, and on update(). Only after build().

@@ -28,8 +28,6 @@ public:
     const std::string& title() const { return title_; }
     virtual void setTitle(const std::string& title) { title_ = title; }
     virtual void setCursor(Cursor) {}
-    // An image as cursor, its hot spot in pixels; null takes it away again.
-    virtual void setCursorImage(Ref<Image>, Point) {}
     // The system's keyboard and input method, for a text at this place of the stage.
     virtual void startTyping(const Rect&) {}
     virtual void stopTyping() {}

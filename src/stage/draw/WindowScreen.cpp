@@ -147,7 +147,6 @@ WindowScreen::WindowScreen(std::string title, int width, int height) : width_(wi
 
 WindowScreen::~WindowScreen() {
     for (auto& [kind, cursor] : cursors_) SDL_FreeCursor(cursor);
-    SDL_FreeCursor(imageCursor_);
     painter_.reset();
     if (renderer_) SDL_DestroyRenderer(renderer_);
     if (window_) SDL_DestroyWindow(window_);
@@ -211,31 +210,14 @@ void WindowScreen::setTitle(const std::string& title) {
 void WindowScreen::setMinimumSize(int width, int height) { SDL_SetWindowMinimumSize(window_, width, height); }
 
 void WindowScreen::setCursor(Cursor cursor) {
-    cursor_ = cursor;
     SDL_ShowCursor(cursor == Cursor::hidden ? SDL_DISABLE : SDL_ENABLE);
-    if (cursor == Cursor::hidden || imageCursor_) return;
+    if (cursor == Cursor::hidden) return;
     SDL_Cursor*& known = cursors_[cursor];
     if (!known)
         known = SDL_CreateSystemCursor(cursor == Cursor::hand   ? SDL_SYSTEM_CURSOR_HAND
                                        : cursor == Cursor::text ? SDL_SYSTEM_CURSOR_IBEAM
                                                                 : SDL_SYSTEM_CURSOR_ARROW);
     SDL_SetCursor(known);
-}
-
-void WindowScreen::setCursorImage(Ref<Image> image, Point hot) {
-    SDL_Cursor* before = imageCursor_;
-    imageCursor_ = nullptr;
-    if (image && !image->released()) {
-        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image->pixels(), image->width(), image->height(), 32,
-                                                                  image->stride() * 4, SDL_PIXELFORMAT_ARGB8888);
-        imageCursor_ = SDL_CreateColorCursor(surface, static_cast<int>(hot.x), static_cast<int>(hot.y));
-        SDL_FreeSurface(surface);
-    }
-    if (imageCursor_)
-        SDL_SetCursor(imageCursor_);
-    else
-        setCursor(cursor_);
-    SDL_FreeCursor(before);
 }
 
 void WindowScreen::startTyping(const Rect& at) {

@@ -34,7 +34,6 @@ public:
     void setTitle(const std::string& title) override;
     void setMinimumSize(int width, int height) override;
     void setCursor(Cursor cursor) override;
-    void setCursorImage(Ref<Image> image, Point hot) override;
     void startTyping(const Rect& at) override;
     void stopTyping() override;
     std::string clipboard() override;
@@ -60,8 +59,6 @@ private:
     Ref<SystemTimer> polling_;
     double lastEvent_ = 0;
     std::map<Cursor, SDL_Cursor*> cursors_;
-    SDL_Cursor* imageCursor_ = nullptr;
-    Cursor cursor_ = Cursor::arrow;
 };
 
 }  // namespace stage

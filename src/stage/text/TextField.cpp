@@ -94,8 +94,6 @@ bool TextField::editable() const { return inside_->editable; }
 bool TextField::selectable() const { return inside_->selectable || inside_->editable; }
 bool TextField::masked() const { return inside_->masked; }
 int TextField::maxLength() const { return inside_->maxLength; }
-bool TextField::hasBorder() const { return inside_->border.has_value(); }
-bool TextField::hasBackground() const { return inside_->background.has_value(); }
 
 // What fitted keeps the size that it has.
 void TextField::setFitsText(bool fits) {

@@ -64,8 +64,6 @@ public:
 
     void setBorder(std::optional<uint32_t> color);
     void setBackground(std::optional<uint32_t> color);
-    bool hasBorder() const;
-    bool hasBackground() const;
 
     // Caret and selection; equal positions are a caret without selection.
     int selectionStart() const;
