@@ -40,14 +40,14 @@ struct ScreenClass {
 
 // clang-format off
 constexpr ScreenClass
-//                suffix       suffix2      screen      fonts           list       table       form        windows
-//                                                                                                          border big     left   right     centre   cells   hold
-    small      {"_480x320",  "",          480, 320,  14, 16, 24, 14,  24, 14, 0,  22, 22, 14,  20,  3,  6,  6,  430, 265, 10, 5, 240, 5, 25, 10, 29, 29,  2},
-    wvga       {"_800x480",  "",          800, 480,  20, 20, 24, 20,  32, 20, 2,  32, 32, 16,  26,  3,  6,  2,  720, 380,  0, 0, 400, 0, 40, 20, 54, 48,  5},
-    qhd        {"_960x540",  "",          960, 540,  20, 20, 24, 20,  32, 20, 2,  32, 32, 16,  26,  3,  6,  2,  860, 450,  0, 0, 480, 0, 40, 20, 54, 48,  5},
-    tall       {"_960x640",  "",          960, 640,  22, 24, 28, 24,  32, 20, 0,  44, 44, 22,  28,  3,  6,  6,  860, 530,  0, 0, 480, 0, 50, 20, 58, 58, 20},
-    large      {"_1280x720", "",         1280, 720,  24, 26, 30, 24,  54, 20, 3,  54, 54, 24,  32, 10, 12,  6, 1150, 570,  0, 0, 640, 0, 50, 20, 80, 64, 15},
-    largeNarrow{"_1280x720", "_1080x720",1280, 720,  24, 26, 30, 24,  54, 20, 3,  54, 54, 24,  32, 10, 12,  6, 1050, 570,  0, 0, 540, 0,  0,  0, 80, 64, 15};
+//                suffix           suffix2          screen      fonts           list       table       form        windows
+//                                                                                                                  border big     left   right     centre   cells   hold
+    small      {SCREEN_480x320,  "",              480, 320,  14, 16, 24, 14,  24, 14, 0,  22, 22, 14,  20,  3,  6,  6,  430, 265, 10, 5, 240, 5, 25, 10, 29, 29,  2},
+    wvga       {SCREEN_800x480,  "",              800, 480,  20, 20, 24, 20,  32, 20, 2,  32, 32, 16,  26,  3,  6,  2,  720, 380,  0, 0, 400, 0, 40, 20, 54, 48,  5},
+    qhd        {SCREEN_960x540,  "",              960, 540,  20, 20, 24, 20,  32, 20, 2,  32, 32, 16,  26,  3,  6,  2,  860, 450,  0, 0, 480, 0, 40, 20, 54, 48,  5},
+    tall       {SCREEN_960x640,  "",              960, 640,  22, 24, 28, 24,  32, 20, 0,  44, 44, 22,  28,  3,  6,  6,  860, 530,  0, 0, 480, 0, 50, 20, 58, 58, 20},
+    large      {SCREEN_1280x720, "",             1280, 720,  24, 26, 30, 24,  54, 20, 3,  54, 54, 24,  32, 10, 12,  6, 1150, 570,  0, 0, 640, 0, 50, 20, 80, 64, 15},
+    largeNarrow{SCREEN_1280x720, SCREEN_1080x720, 1280, 720,  24, 26, 30, 24,  54, 20, 3,  54, 54, 24,  32, 10, 12,  6, 1050, 570,  0, 0, 540, 0,  0,  0, 80, 64, 15};
 // clang-format on
 
 const ScreenClass& classFor(int shorter, int longer) {
@@ -101,7 +101,7 @@ void CoeConfig::init() {
 }
 
 NarrowScreenArt::NarrowScreenArt() : suffix_(CoeConfig::RES_SUFFIX) {
-    if (CoeConfig::RES_SUFFIX2 == "_1080x720") CoeConfig::RES_SUFFIX = "_960x640";
+    if (CoeConfig::RES_SUFFIX2 == SCREEN_1080x720) CoeConfig::RES_SUFFIX = SCREEN_960x640;
 }
 
 NarrowScreenArt::~NarrowScreenArt() { CoeConfig::RES_SUFFIX = suffix_; }

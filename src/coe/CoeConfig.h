@@ -10,6 +10,11 @@ namespace coe {
 
 using namespace stage;
 
+// The classes of screens, each named as the art symbols end that are made for it.
+inline constexpr const char *SCREEN_480x320 = "_480x320", *SCREEN_800x480 = "_800x480", *SCREEN_960x540 = "_960x540",
+                            *SCREEN_960x640 = "_960x640", *SCREEN_1080x720 = "_1080x720",
+                            *SCREEN_1280x720 = "_1280x720";
+
 // The sizes, fonts and colours of every control. Some depend on the screen class, which is chosen once
 // at start from the two sides of the screen: the values here stand until then. Pixels and 0xRRGGBB.
 class CoeConfig {
@@ -17,8 +22,8 @@ public:
     // Chooses the screen class. Called once, before anything of the toolkit is made.
     static void init();
 
-    // The ending of art symbols that are made for the screen class. Screens that lack a layout for
-    // "_1080x720", the narrow kind of "_1280x720", make their art for "_960x640": see NarrowScreenArt.
+    // The screen class. Screens that lack a layout for SCREEN_1080x720, the narrow kind of SCREEN_1280x720, make
+    // their art for SCREEN_960x640: see NarrowScreenArt.
     static inline std::string& RES_SUFFIX = core::SwfLib::RES_SUFFIX;
     static std::string RES_SUFFIX2;
 
@@ -86,7 +91,7 @@ public:
                                 *OPT_FONT_SIZE = "fontSizeOption", *OPT_FONT_BOLD = "fontBoldOption";
 };
 
-// For as long as it lives, art is made in the layout of "_960x640" on a "_1080x720" screen. Screens
+// For as long as it lives, art is made in the layout of SCREEN_960x640 on a SCREEN_1080x720. Screens
 // whose art has no layout for that one hold it while they make their art.
 class NarrowScreenArt {
 public:

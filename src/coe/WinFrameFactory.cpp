@@ -19,8 +19,8 @@ Ref<DisplayObject> WinFrameFactory::create(const std::string& style, const std::
     bool full = style == "full";
     std::string symbol = full ? "对话框全面板" : style == "right" ? "对话框右面板" : "对话框左面板";
     const std::string& ending = suffix ? *suffix : CoeConfig::RES_SUFFIX;
-    // The half panels without an ending are those of "_960x640".
-    if (full || ending != "_960x640") symbol += ending;
+    // The half panels without an ending are those of SCREEN_960x640.
+    if (full || ending != SCREEN_960x640) symbol += ending;
     return core::SwfLib::createObject(symbol, "win_frame");
 }
 

@@ -27,7 +27,7 @@ constexpr double edge = 30;  // windows nearer to a side of the screen leave thr
 double frameOffset(const std::string& style) {
     if (style != Window::STYLE_RIGHT) return 0;
     const std::string& suffix = CoeConfig::RES_SUFFIX;
-    return suffix == "_1280x720" ? 3 : suffix == "_800x480" ? 2 : suffix == "_480x320" ? -6 : 10;
+    return suffix == SCREEN_1280x720 ? 3 : suffix == SCREEN_800x480 ? 2 : suffix == SCREEN_480x320 ? -6 : 10;
 }
 
 }  // namespace

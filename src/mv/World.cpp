@@ -1,5 +1,6 @@
 #include "mv/World.h"
 
+#include "coe/CoeConfig.h"
 #include "core/AccountInfo.h"
 #include "core/Defs.h"
 #include "core/GameConfig.h"
@@ -30,8 +31,8 @@ World::World() = default;
 World::~World() = default;
 
 void World::init() {
-    if (core::SwfLib::RES_SUFFIX == "_800x480") cfg_skyHeight = 120;
-    if (core::SwfLib::RES_SUFFIX == "_480x320") cfg_skyHeight = 100;
+    if (core::SwfLib::RES_SUFFIX == coe::SCREEN_800x480) cfg_skyHeight = 120;
+    if (core::SwfLib::RES_SUFFIX == coe::SCREEN_480x320) cfg_skyHeight = 100;
     cfg_MapMoveStartOffsetX = cfg_MapMoveStartOffsetY = 0;
     cfg_skyModeGroundScale = 1;
     cfg_rolloutOnMouseUp = true;

@@ -11,7 +11,7 @@ namespace partner {
 
 static int sideLength() {
     const std::string& screenClass = coe::CoeConfig::RES_SUFFIX;
-    return screenClass == "_1280x720" ? 80 : screenClass == "_480x320" ? 30 : 70;
+    return screenClass == coe::SCREEN_1280x720 ? 80 : screenClass == coe::SCREEN_480x320 ? 30 : 70;
 }
 
 static void openPages(Event&) { Partner::ID == Partner::$91 ? Partner::enterBBS() : Partner::memberCenter(); }

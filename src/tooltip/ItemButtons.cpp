@@ -189,7 +189,7 @@ void BuyForm::onMade() {
     addCapAligned(Texts::text("shu_liang"))->addNumberInput("count", "1");
     newLine();
     for (const char* count : {"5", "10", "20", "50"}) {
-        if (coe::CoeConfig::RES_SUFFIX == "_480x320" && count == std::string("20")) continue;  // no room
+        if (coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 && count == std::string("20")) continue;  // no room
         addButton(count, count)->listen(EventConfig::CLICK, {this, count, [this, count](Event&) {
                                                                  setText("count", count);
                                                              }});

@@ -24,11 +24,11 @@ uint32_t colorOf(bool fulfilled) { return fulfilled ? ItemPanel::COMMON_COLOR : 
 }  // namespace
 
 int tipWidth() {
-    if (CoeConfig::RES_SUFFIX == "_1280x720") return 500;
+    if (CoeConfig::RES_SUFFIX == coe::SCREEN_1280x720) return 500;
     return CoeConfig::RES_SUFFIX.starts_with("_960x") ? 400 : 320;
 }
 
-int itemPanelWidth() { return CoeConfig::RES_SUFFIX == "_480x320" ? 300 : tipWidth(); }
+int itemPanelWidth() { return CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? 300 : tipWidth(); }
 
 void makePlain(coe::Form& form) {
     form.setLineBackground({});

@@ -21,7 +21,7 @@ void PromptWindow::onMade() {
     for (const Ref<DisplayObject>& part : {background_, icon_, Ref<DisplayObject>(iForm)}) contentPane()->add(part);
 }
 
-int PromptWindow::textWidth() { return coe::CoeConfig::RES_SUFFIX == "_1280x720" ? 400 : 280; }
+int PromptWindow::textWidth() { return coe::CoeConfig::RES_SUFFIX == coe::SCREEN_1280x720 ? 400 : 280; }
 
 void PromptWindow::fitToForm() {
     iForm->updateLayout();

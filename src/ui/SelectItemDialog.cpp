@@ -26,8 +26,8 @@ constexpr double margin = 15;
 
 Point gaps() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    if (screen == "_1280x720") return {10, 10};
-    return screen == "_800x480" ? Point{3, 3} : Point{10, 8};
+    if (screen == coe::SCREEN_1280x720) return {10, 10};
+    return screen == coe::SCREEN_800x480 ? Point{3, 3} : Point{10, 8};
 }
 
 }  // namespace

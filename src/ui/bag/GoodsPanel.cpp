@@ -36,7 +36,7 @@ void GoodsPanel::onMade() {
     iForm->addCap(Texts::text(texts_.count));
     iForm->newLine();
     iForm->addNumberInput("count", "1");
-    if (coe::CoeConfig::RES_SUFFIX == "_480x320") iForm->newLine();
+    if (coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320) iForm->newLine();
     iForm->addButton("all", Texts::text("all"))->listen(EventConfig::CLICK, {this, &GoodsPanel::onAll});
     iForm->addActionButton("deal", Texts::text(texts_.deal))->listen(EventConfig::CLICK, {this, &GoodsPanel::onDeal});
     iForm->addActionButton("close", Texts::text("close"))->listen(EventConfig::CLICK, {this, &GoodsPanel::onClose});

@@ -28,7 +28,7 @@ ArenaPage::ArenaPage(Container& panel, const Delegate<void()>& ask) : panel_(pan
     pager_ = make<Pager>(panel, pageSize, ask, PagerControls{.pages = "txtAll"});
 
     list_ = placeTable(panel, "mcbg", {});
-    list_->setWidth(list_->width() - (coe::CoeConfig::RES_SUFFIX == "_480x320" ? 10 : 30));
+    list_->setWidth(list_->width() - (coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? 10 : 30));
     addColumns(*list_, {{"rank", Texts::text("leitai_pk_text1"), 0.2},
                         {"name", Texts::text("leitai_pk_text2"), 0.5},
                         {"num", Texts::text("leitai_pk_text3"), 0.3}});

@@ -46,7 +46,7 @@ void TaoZhuangWin::addBlock(const std::string& name) {
 void TaoZhuangWin::show(const Value& character, Point at, int) {
     fill(character);
     form_->updateLayout();
-    const double margin = coe::CoeConfig::RES_SUFFIX == "_480x320" ? 0 : 10;
+    const double margin = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? 0 : 10;
     background_->setWidth(form_->formWidth() + margin);
     background_->setHeight(form_->formHeight() + margin);
     TooltipManager::setTipWinPosition(this, at);

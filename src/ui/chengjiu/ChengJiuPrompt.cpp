@@ -31,7 +31,7 @@ void ChengJiuPrompt::build() {
     panel_->listen(core::EventConfig::CLICK, {this, &ChengJiuPrompt::leave});
     add(panel_);
     // The smallest screens have their hotkeys there. The panel stands above them.
-    if (CoeConfig::RES_SUFFIX == "_480x320") {
+    if (CoeConfig::RES_SUFFIX == coe::SCREEN_480x320) {
         setScaleX(0.85);
         setScaleY(0.85);
         panel_->setY(-60);

@@ -16,10 +16,10 @@ using game::UtilsStr;
 
 void AlertBox::onMade() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    const Rect place = screen == "_1280x720"  ? Rect{350, 75, 780}
-                       : screen == "_800x480" ? Rect{250, 50, 470}
-                       : screen == "_480x320" ? Rect{180, 30, 250}
-                                              : Rect{290, 50, 580};
+    const Rect place = screen == coe::SCREEN_1280x720  ? Rect{350, 75, 780}
+                       : screen == coe::SCREEN_800x480 ? Rect{250, 50, 470}
+                       : screen == coe::SCREEN_480x320 ? Rect{180, 30, 250}
+                                                       : Rect{290, 50, 580};
     const double height = CoeConfig::LARGE_FONT_SIZE + 4;
     width_ = place.width;
     setPosition(place.x, place.y);

@@ -51,7 +51,8 @@ std::string colored(const std::string& color, const std::string& markup) {
 // The name as a link to the player's menu, after the badge of the privileges.
 std::string nameLink(const std::string& id, const std::string& fullName) {
     const Name name(fullName);
-    const char* badgeSize = CoeConfig::RES_SUFFIX == "_480x320" ? "width='30' height='20'" : "width='40' height='27'";
+    const char* badgeSize =
+        CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? "width='30' height='20'" : "width='40' height='27'";
     std::string markup;
     if (!name.level.empty())
         markup = "<img src='vip:" + UtilsStr::encodeAttribute(name.level) + "' " + badgeSize + "/>";

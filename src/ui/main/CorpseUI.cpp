@@ -37,7 +37,7 @@ void CorpseUI::build() {
     text_->setMultiline(true);
     text_->setWordWrap(true);
     text_->setSelectable(false);
-    const bool small = CoeConfig::RES_SUFFIX == "_480x320";
+    const bool small = CoeConfig::RES_SUFFIX == coe::SCREEN_480x320;
     const double width = small ? 240 : 400, height = small ? 100 : 220;
     text_->setPosition(small ? 20 : 45, small ? 24 : 50);
     text_->setWidth(width);

@@ -44,7 +44,7 @@ void FlashText::addItem(const std::string& group, const std::string& key, const 
     clip->setInsideTakesPointer(false);
     clip->gotoAndStop(1);
     // The places are for larger screens than the smallest ones.
-    const double scale = coe::CoeConfig::RES_SUFFIX == "_480x320" ? 0.6 : 1;
+    const double scale = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? 0.6 : 1;
     clip->setPosition(x * scale, y * scale);
     SmartPositions::add(clip.get(), SmartPositions::HZ_STRETCH, SmartPositions::VT_FIX_BOTTOM);
     clip->onFrame(clip->frameCount(), [clip = clip.get()] {

@@ -151,9 +151,9 @@ void MainUI::onResized() {
 
 double MainUI::barHeight() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    if (screen == "_1280x720") return 95;
-    if (screen == "_800x480") return 78;
-    return screen == "_480x320" ? 45 : 82;
+    if (screen == coe::SCREEN_1280x720) return 95;
+    if (screen == coe::SCREEN_800x480) return 78;
+    return screen == coe::SCREEN_480x320 ? 45 : 82;
 }
 
 void MainUI::placeBars(double seconds) {

@@ -33,12 +33,12 @@ struct Layout {
     double scale;
 };
 constexpr Layout layouts[] = {
-    {"_1280x720", "_1080x720", {485, 40, 95, 330}, {585, 40, 95, 330}, {680, 40, 95, 330}, 1},
-    {"_1280x720", "", {675, 10, 113, 475}, {800, 10, 113, 475}, {930, 10, 113, 475}, 1},
-    {"_960x640", "", {485, 45, 95, 330}, {585, 45, 95, 330}, {680, 45, 95, 330}, 1},
-    {"_800x480", "", {475, 40, 80, 330}, {560, 40, 80, 330}, {640, 40, 80, 330}, 0.8},
-    {"_480x320", "", {252, 20, 48, 80}, {297, 20, 48, 170}, {342, 20, 48, 170}, 0.5},
-    {"_960x540", "", {450, 30, 113, 330}, {550, 30, 113, 330}, {640, 30, 113, 330}, 0.9},
+    {coe::SCREEN_1280x720, coe::SCREEN_1080x720, {485, 40, 95, 330}, {585, 40, 95, 330}, {680, 40, 95, 330}, 1},
+    {coe::SCREEN_1280x720, "", {675, 10, 113, 475}, {800, 10, 113, 475}, {930, 10, 113, 475}, 1},
+    {coe::SCREEN_960x640, "", {485, 45, 95, 330}, {585, 45, 95, 330}, {680, 45, 95, 330}, 1},
+    {coe::SCREEN_800x480, "", {475, 40, 80, 330}, {560, 40, 80, 330}, {640, 40, 80, 330}, 0.8},
+    {coe::SCREEN_480x320, "", {252, 20, 48, 80}, {297, 20, 48, 170}, {342, 20, 48, 170}, 0.5},
+    {coe::SCREEN_960x540, "", {450, 30, 113, 330}, {550, 30, 113, 330}, {640, 30, 113, 330}, 0.9},
 };
 
 const Layout& layout() {
@@ -97,8 +97,8 @@ void MapUI::addTables() {
         places.view = make<coe::GridView>(coe::GridView::GVS_NO_HEADER);
         places.view->setBackground(false);
         coe::GridColumnOptions narrow;
-        if (CoeConfig::RES_SUFFIX == "_480x320") narrow.size = 10;
-        if (CoeConfig::RES_SUFFIX == "_800x480") narrow.size = 17;
+        if (CoeConfig::RES_SUFFIX == coe::SCREEN_480x320) narrow.size = 10;
+        if (CoeConfig::RES_SUFFIX == coe::SCREEN_800x480) narrow.size = 17;
         places.view->addColumn("name", "", columnWidth, Align::left, false, narrow);
         places.view->setPosition(place.x, place.y);
         places.view->setWidth(place.width);

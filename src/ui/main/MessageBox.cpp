@@ -30,10 +30,10 @@ void MessageBox::onMade() {
         double width, height, textX, textY;
     };
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    const bool small = screen == "_800x480" || screen == "_480x320";
-    const Layout layout = screen == "_1280x720" ? Layout{400, 250, 20, 15}
-                          : small               ? Layout{260, 180, 15, 10}
-                                                : Layout{330, 200, 20, 15};
+    const bool small = screen == coe::SCREEN_800x480 || screen == coe::SCREEN_480x320;
+    const Layout layout = screen == coe::SCREEN_1280x720 ? Layout{400, 250, 20, 15}
+                          : small                        ? Layout{260, 180, 15, 10}
+                                                         : Layout{330, 200, 20, 15};
 
     auto panel = core::SwfLib::createObject<Sprite>("消息通知框", "main");
     auto* background = panel->need<DisplayObject>("mcBg");

@@ -37,9 +37,9 @@ struct Layout {
     Point panel, text;
     double textWidth, belowForm;
 };
-constexpr Layout layouts[] = {{"_1280x720", {95, 70}, {160, 8}, 620, 50},
-                              {"_800x480", {95, 70}, {160, 8}, 390, 50},
-                              {"_480x320", {10, 10}, {150, 40}, 240, 70}};
+constexpr Layout layouts[] = {{coe::SCREEN_1280x720, {95, 70}, {160, 8}, 620, 50},
+                              {coe::SCREEN_800x480, {95, 70}, {160, 8}, 390, 50},
+                              {coe::SCREEN_480x320, {10, 10}, {150, 40}, 240, 70}};
 
 constexpr double textMargin = 10;  // below it
 
@@ -202,7 +202,7 @@ void NPCInfoUI::layOut() {
     const double height = fitPortrait(*portrait_, text_->x() - 10);
     const bool framed = !portrait_->loaded() || (portrait_->width() == smallSide && height == smallSide);
     double minimum = least;
-    iconFrame_->setVisible(framed && CoeConfig::RES_SUFFIX != "_480x320");
+    iconFrame_->setVisible(framed && CoeConfig::RES_SUFFIX != coe::SCREEN_480x320);
     if (framed) {
         portrait_->setPosition(iconFrame_->x() + 4, iconFrame_->y() + 4);
     } else if (height < tall) {

@@ -65,9 +65,9 @@ void PrivateChatUI::build() {
     const std::string& screens = CoeConfig::RES_SUFFIX;
     title_ = make<TextField>();
     title_->setDefaultFormat({.font = "Arial",
-                              .size = screens == "_1280x720"  ? 24
-                                      : screens == "_800x480" ? 18
-                                                              : 22,
+                              .size = screens == coe::SCREEN_1280x720  ? 24
+                                      : screens == coe::SCREEN_800x480 ? 18
+                                                                       : 22,
                               .color = 0xFFFFFF,
                               .align = Align::center});
     title_->setTakesPointer(false);

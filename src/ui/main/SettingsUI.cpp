@@ -55,7 +55,7 @@ void setIfChanged(const char* setting, int value, int absent = 0) {
 }  // namespace
 
 void SettingsUI::build() {
-    const bool narrow = coe::CoeConfig::RES_SUFFIX2 == "_1080x720";
+    const bool narrow = coe::CoeConfig::RES_SUFFIX2 == coe::SCREEN_1080x720;
     panel_ = art().createObject<Sprite>(narrow ? "系统设置_1080x720" : "系统设置");
     contentPane()->add(panel_);
     setSize(panel_->width(), panel_->height());

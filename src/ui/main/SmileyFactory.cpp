@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "coe/CoeConfig.h"
 #include "core/SwfLib.h"
 #include "stage/base/Numbers.h"
 #include "stage/display/Clip.h"
@@ -26,7 +27,7 @@ std::string lowerCase(std::string_view text) {
 }
 
 std::string symbolOf(std::string_view code) {
-    return "_" + std::string(code) + (core::SwfLib::RES_SUFFIX == "_1280x720" ? "2" : "");
+    return "_" + std::string(code) + (core::SwfLib::RES_SUFFIX == coe::SCREEN_1280x720 ? "2" : "");
 }
 
 std::string codeOf(const coe::HtmlText::Image& info) { return lowerCase(info.src.substr(source.size())); }

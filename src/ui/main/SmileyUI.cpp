@@ -9,7 +9,7 @@ namespace ui {
 
 void SmileyUI::onMade() {
     PopupWindow::onMade();
-    const bool small = coe::CoeConfig::RES_SUFFIX == "_480x320";
+    const bool small = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320;
     auto panel = core::SwfLib::createObject<Sprite>(small ? "表情面板" : "表情面板2", "smiley");
     contentPane()->add(panel);
     highlight_ = panel->need<DisplayObject>("sel");

@@ -79,9 +79,9 @@ private:
 
 Rect listPlace() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    if (screen == "_1280x720") return {0, 5, 213, 130};
-    if (screen == "_800x480") return {0, 5, 210, 110};
-    if (screen == "_480x320") return {0, 40, 145, 70};
+    if (screen == coe::SCREEN_1280x720) return {0, 5, 213, 130};
+    if (screen == coe::SCREEN_800x480) return {0, 5, 210, 110};
+    if (screen == coe::SCREEN_480x320) return {0, 40, 145, 70};
     return {0, 5, 216, 110};
 }
 

@@ -23,7 +23,7 @@ public:
     // Neighbours lie a little over each other.
     double getHeight() const override {
         const std::string& screen = CoeConfig::RES_SUFFIX;
-        return panel_->height() - (screen == "_800x480" ? 8 : screen == "_1280x720" ? 10 : 5);
+        return panel_->height() - (screen == coe::SCREEN_800x480 ? 8 : screen == coe::SCREEN_1280x720 ? 10 : 5);
     }
 
 private:

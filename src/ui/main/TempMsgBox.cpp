@@ -12,7 +12,7 @@ using game::Constants;
 using game::Timers;
 
 namespace {
-bool isSmallest() { return CoeConfig::RES_SUFFIX == "_480x320"; }
+bool isSmallest() { return CoeConfig::RES_SUFFIX == coe::SCREEN_480x320; }
 }  // namespace
 
 void TempMsgBox::onMade() {
@@ -20,11 +20,11 @@ void TempMsgBox::onMade() {
         double x, y, width;
     };
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    const Place place = screen == "_1280x720"  ? Place{850, 320, 335}
-                        : screen == "_960x540" ? Place{580, 240, 300}
-                        : screen == "_800x480" ? Place{477, 214, 250}
-                        : isSmallest()         ? Place{60, 195, 290}
-                                               : Place{580, 335, 300};
+    const Place place = screen == coe::SCREEN_1280x720  ? Place{850, 320, 335}
+                        : screen == coe::SCREEN_960x540 ? Place{580, 240, 300}
+                        : screen == coe::SCREEN_800x480 ? Place{477, 214, 250}
+                        : isSmallest()                  ? Place{60, 195, 290}
+                                                        : Place{580, 335, 300};
     setPosition(place.x, place.y);
     setTakesPointer(false);
     setInsideTakesPointer(false);

@@ -21,7 +21,8 @@ struct Grid {
     const char* screen;
     double x, y, pitch, scale;
 };
-constexpr Grid grids[] = {{"_960x540", 44, 70, 50, 1}, {"_800x480", 40, 65, 47, 1}, {"_480x320", 40, 41, 39, .7}};
+constexpr Grid grids[] = {
+    {coe::SCREEN_960x540, 44, 70, 50, 1}, {coe::SCREEN_800x480, 40, 65, 47, 1}, {coe::SCREEN_480x320, 40, 41, 39, .7}};
 constexpr Grid usual{"", 33, 69, 69, 1};
 
 const Grid& grid() {

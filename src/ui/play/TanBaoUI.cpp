@@ -24,8 +24,10 @@ struct Widths {
     const char* screens;
     double where, startTime, link;
 };
-constexpr Widths widths[] = {
-    {"_1280x720", 250, 250, 50}, {"_800x480", 150, 200, 50}, {"_480x320", 150, 150, 75}, {"", 200, 260, 50}};
+constexpr Widths widths[] = {{coe::SCREEN_1280x720, 250, 250, 50},
+                             {coe::SCREEN_800x480, 150, 200, 50},
+                             {coe::SCREEN_480x320, 150, 150, 75},
+                             {"", 200, 260, 50}};
 
 const Widths& columnWidths() {
     const Widths* one = widths;

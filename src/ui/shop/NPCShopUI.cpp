@@ -33,7 +33,7 @@ void NPCShopUI::onMade() {
 }
 
 void NPCShopUI::build() {
-    const bool large = CoeConfig::RES_SUFFIX == "_1280x720";
+    const bool large = CoeConfig::RES_SUFFIX == coe::SCREEN_1280x720;
     const int side = large ? 3 : 5;
     constexpr double margin = 16, titleRoom = 44;
     Ref<DisplayObject> background = core::SwfLib::createObject("Mobile内容背景new", "ui_common");

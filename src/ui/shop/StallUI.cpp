@@ -23,8 +23,9 @@ void StallUI::onMade() {
 
 void StallUI::build() {
     const std::string& screen = CoeConfig::RES_SUFFIX;
-    const int rows = screen == "_960x540" || screen == "_960x640" ? 6 : 5, columns = screen == "_960x540" ? 6 : 5;
-    const bool narrow = screen == "_480x320";
+    const int rows = screen == coe::SCREEN_960x540 || screen == coe::SCREEN_960x640 ? 6 : 5,
+              columns = screen == coe::SCREEN_960x540 ? 6 : 5;
+    const bool narrow = screen == coe::SCREEN_480x320;
     types_ = make<ItemTypeTabs>();
     types_->onChange({this, &StallUI::onTypeChosen});
     contentPane()->add(types_->view());
@@ -33,7 +34,7 @@ void StallUI::build() {
     pages_ = makeTabs(*tabs, numberedTabs("btnP", pages), {this, &StallUI::update});
 
     cells_ = make<CellSprite>(CellSprite::CSS_HAND_CURSOR);
-    const double gap = screen == "_1280x720" ? 10 : 4;
+    const double gap = screen == coe::SCREEN_1280x720 ? 10 : 4;
     cells_->create(rows, columns, gap, gap);
     iForm = make<coe::Form>();
     iForm->setLineBackground("");

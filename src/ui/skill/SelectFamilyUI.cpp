@@ -69,7 +69,7 @@ void SelectFamilyUI::select(int button) {
     fill(*panel, {{"textDesc", Texts::g["family_desc"][sect_]}});
     if (!GuideUI::inst().runOnceFlag("sel_fmy")) return;
     // The smallest screens have no room beside the button, but below it when the window stands further up.
-    const bool small = coe::CoeConfig::RES_SUFFIX == "_480x320";
+    const bool small = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320;
     if (small) setXY(x(), 12);
     GuideUI::inst().showOnSprite(this, enter_, "sel_fmy", Texts::text("guide_sel_fmy"),
                                  small ? GuideUI::DIR_UPWARD : GuideUI::DIR_LEFTWARD, true);

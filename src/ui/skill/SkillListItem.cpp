@@ -19,7 +19,7 @@ void SkillListItem::show(const Value& skill) {
 }
 
 double SkillListItem::getHeight() const {
-    const double overlap = coe::CoeConfig::RES_SUFFIX == "_960x540" ? 8 : 3;
+    const double overlap = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_960x540 ? 8 : 3;
     return background_->height() - overlap;
 }
 

@@ -22,10 +22,10 @@ struct Gaps {
     double columns, rows, right, left, trunk, start;
 };
 const Gaps& gaps() {
-    static const std::map<std::string, Gaps> known = {{"_1280x720", {110, 130, 69, -14, 70, 115}},
-                                                      {"_960x540", {80, 90, 26, -30, 33, 117}},
-                                                      {"_800x480", {69, 75, 21, -20, 23, 99}},
-                                                      {"_480x320", {45, 50, 35, 6, 30, 26}}};
+    static const std::map<std::string, Gaps> known = {{coe::SCREEN_1280x720, {110, 130, 69, -14, 70, 115}},
+                                                      {coe::SCREEN_960x540, {80, 90, 26, -30, 33, 117}},
+                                                      {coe::SCREEN_800x480, {69, 75, 21, -20, 23, 99}},
+                                                      {coe::SCREEN_480x320, {45, 50, 35, 6, 30, 26}}};
     static const Gaps others = {80, 90, 26, -30, 33, 116};
     auto found = known.find(CoeConfig::RES_SUFFIX);
     return found == known.end() ? others : found->second;
