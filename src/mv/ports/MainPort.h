@@ -32,7 +32,6 @@ struct MainPort : game::Port<MainPort> {
     virtual void showPkModel(int /*mode*/) {}
     virtual void updateStickVisible() {}
     virtual void updatePlayerInfo() {}
-    virtual void setPlayerCoord(int /*x*/, int /*y*/) {}
     virtual void setTime(double /*localSeconds*/) {}
     virtual void setWeather(int /*type*/) {}
     virtual void showCritterStatus(game::Thing* /*thing*/) {}
