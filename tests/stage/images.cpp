@@ -299,6 +299,22 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
     EXPECT_NE(errorOf(huge).find("too large"), std::string::npos) << errorOf(huge);
 }
 
+// The decoders would find another size than the one that was checked.
+TEST(PictureFiles, HaveOneSizeForAllWhoReadThem) {
+    const std::string head = std::string(jpeg).substr(0, 4), rest = std::string(jpeg).substr(4);
+    auto marked = Image::decode(fromHex(head + "ffd0ffffd7" + rest));
+    EXPECT_EQ(marked->rect(), (Rect{0, 0, 9, 5}));
+    EXPECT_THROW(Image::decode(fromHex(head + "ff000004ffff" + rest)), Error);
+
+    // An unknown part, in the place of the size: 1 × 1.
+    const std::string before = std::string(png).substr(0, 16), after = std::string(png).substr(16);
+    EXPECT_THROW(Image::decode(fromHex(before + "0000000861624364000000010000000100000000" + after)), Error);
+
+    // The first frame is broken, a second one follows.
+    const std::string start = std::string(gif).substr(0, 38), place = "2c000000000200010000", code = "02440a00";
+    EXPECT_THROW(Image::decode(fromHex(start + place + "ff" + code + place + "02" + code + "3b")), Error);
+}
+
 TEST(ImageDecoders, EndInOneEventAndNoneAfterClose) {
     auto good = make<ImageDecoder>(), bad = make<ImageDecoder>(), closed = make<ImageDecoder>();
     std::string told;

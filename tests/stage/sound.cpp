@@ -53,6 +53,15 @@ Bytes mp3(int frames) {
     return bytes;
 }
 
+// 15 minutes and more in frames of 72 bytes: MPEG 2.5 layer 3, 8 kbit/s, 8000 Hz. The first says that there are 16.
+Bytes endlessMp3() {
+    constexpr int frames = 13000, size = 72;
+    Bytes bytes(frames * size);
+    for (int i = 0; i < frames; ++i) std::copy_n("\xff\xe3\x18\xc0", 4, bytes.begin() + size * i);
+    std::copy_n("Xing\0\0\0\1\0\0\0\x10", 12, bytes.begin() + 13);
+    return bytes;
+}
+
 Bytes ogg() {
     std::ifstream file(test::source() + "/tests/stage/data/bell.ogg", std::ios::binary);
     return Bytes(std::istreambuf_iterator<char>(file), {});
@@ -147,8 +156,8 @@ TEST(Sound, BrokenBytesEndInOneError) {
     };
 
     for (Bytes bytes :
-         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, broken[0], broken[1], broken[2], crowded,
-          withSecond(""), withSecond({"LIST\1\0\0\0x", 9}), withSecond({"LIST\1\0\0\0x\0", 10})}) {
+         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, endlessMp3(), broken[0], broken[1],
+          broken[2], crowded, withSecond(""), withSecond({"LIST\1\0\0\0x", 9}), withSecond({"LIST\1\0\0\0x\0", 10})}) {
         auto sound = make<Sound>();
         auto heard = make<Heard>(sound.get());
         sound->load(bytes);

@@ -44,9 +44,12 @@ bool startsWith(ByteView bytes, std::string_view start) { return textOf(bytes).s
 
 constexpr size_t chunkFrame = 12;  // length, type, checksum
 
-// All chunks must be there up to the last: reading beyond the end the decoder might never stop.
+// All chunks must be there up to the last: reading beyond the end the decoder might never stop. The size has to stand
+// first, though the decoder would find it behind others, too.
 Size pngSize(ByteView bytes) {
     size_t at = 8;
+    if (bytes.size() >= at + chunkFrame && textOf(bytes.subspan(at + 4, 4)) != "IHDR")
+        throw Error("the PNG picture does not begin with its size");
     while (at + chunkFrame <= bytes.size() && textOf(bytes.subspan(at + 4, 4)) != "IEND")
         at += chunkFrame + bigEndian(bytes, at, 4);
     if (at + chunkFrame > bytes.size() || at == 8) tooShort("PNG");
@@ -77,6 +80,12 @@ Size jpegSize(ByteView bytes) {
             ++at;
             continue;
         }
+        // These stand alone. The decoder takes others below the frames' for no marks at all.
+        if (mark == 0x01 || (mark >= 0xD0 && mark <= 0xD7)) {
+            at += 2;
+            continue;
+        }
+        if (mark < 0xC0) break;
         bool frame = mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC;
         if (frame) {
             if (textOf(bytes.subspan(at)).rfind("\xFF\xD9") == std::string_view::npos) tooShort("JPEG");
@@ -107,10 +116,15 @@ size_t gifFrame(ByteView bytes) {
     return at + 1;
 }
 
+size_t gifFrameEnd(ByteView bytes) {
+    const size_t frame = gifFrame(bytes);
+    return afterBlocks(bytes, frame + 10 + colorTableSize(bytes[frame + 8]));
+}
+
 // The canvas and the first frame have sizes of their own; the larger of each counts.
 Size gifSize(ByteView bytes) {
     const size_t frame = gifFrame(bytes);
-    afterBlocks(bytes, frame + 10 + colorTableSize(bytes[frame + 8]));
+    gifFrameEnd(bytes);
     return {std::max(little16(bytes, 6), little16(bytes, frame + 4)),
             std::max(little16(bytes, 8), little16(bytes, frame + 6))};
 }
@@ -136,6 +150,8 @@ PictureFile::PictureFile(ByteView bytes) {
     const Type& type = typeOf(bytes);
     Size size = type.size(bytes);
     Image::checkSize(size.width, size.height, mostPixels);
+    // If the first frame is broken, the decoder would go on to the next, whose size nobody has checked.
+    if (type.size == gifSize) bytes = bytes.first(gifFrameEnd(bytes));
     surface_ = type.size == pngSize && isGrey(bytes) ? readGrey(bytes) : read(bytes, type.name);
     if (type.size == gifSize && (surface_->w < size.width || surface_->h < size.height))
         surface_ = onCanvas(std::move(surface_), bytes);

@@ -5,27 +5,23 @@
 #include <memory>
 #include <string>
 
-#include "stage/base/Bytes.h"
 #include "stage/base/Single.h"
 #include "stage/loop/SystemTimer.h"
+#include "stage/sound/SoundFile.h"
 
 namespace stage {
 
 // A sound in the mixer's own format, ready to be played.
 class DecodedSound {
 public:
-    // May run on a worker thread while the mixer is in use. Gives null and a text for bytes that are
-    // no sound, or one of unreasonable length.
-    static std::shared_ptr<const DecodedSound> decode(ByteView bytes, std::string& error);
-    ~DecodedSound();
+    explicit DecodedSound(Bytes samples) : samples_(std::move(samples)) {}
 
     // What remains after so many milliseconds, and how long that lasts.
     Mix_Chunk from(double offset) const;
     double length(double offset = 0) const;
 
 private:
-    explicit DecodedSound(Mix_Chunk* chunk) : chunk_(chunk) {}
-    Mix_Chunk* chunk_;
+    const Bytes samples_;
 };
 
 // The sound device. It is open only while sounds are decoded or played and a little longer, since an

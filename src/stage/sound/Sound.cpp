@@ -40,21 +40,27 @@ void Sound::onLoadFailed(ErrorEvent& event) { fail(event.text, event.code); }
 void Sound::decode(Bytes bytes) {
     struct Work {
         Bytes bytes;
-        std::shared_ptr<void> mixer;
+        std::shared_ptr<void> mixer;  // open by the time it is to be heard
         std::shared_ptr<const DecodedSound> sound;
         std::string error;
     };
     auto work = std::make_shared<Work>(Work{std::move(bytes), Mixer::inst().use(), nullptr, {}});
-    decoding_ = Loop::inst().work([work] { work->sound = DecodedSound::decode(work->bytes, work->error); },
-                                  [this, work] {
-                                      if (!work->sound) return fail(work->error);
-                                      decoded_ = work->sound;
-                                      auto waiting = std::move(waiting_);
-                                      Ref<Object> alive = keeper_;
-                                      close();
-                                      for (const auto& channel : waiting) channel->start(decoded_);
-                                      dispatch(Event::COMPLETE);
-                                  });
+    auto read = [work] {
+        try {
+            work->sound = std::make_shared<DecodedSound>(readSound(work->bytes));
+        } catch (const std::exception& error) {
+            work->error = error.what();
+        }
+    };
+    decoding_ = Loop::inst().work(read, [this, work] {
+        if (!work->sound) return fail(work->error);
+        decoded_ = work->sound;
+        auto waiting = std::move(waiting_);
+        Ref<Object> alive = keeper_;
+        close();
+        for (const auto& channel : waiting) channel->start(decoded_);
+        dispatch(Event::COMPLETE);
+    });
 }
 
 void Sound::fail(const std::string& text, int code) {

@@ -1,0 +1,165 @@
+#include "stage/sound/SoundFile.h"
+
+#include <SDL.h>
+#include <mpg123.h>
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "stage/base/Error.h"
+
+namespace stage {
+
+namespace {
+// Ten megabytes a minute.
+constexpr size_t mostSamples = 15 * 60 * size_t(samples::rate) * samples::frameSize;
+constexpr size_t largestFile = 64 << 20;
+constexpr size_t pieceSize = 64 * 1024;
+constexpr int64_t lowestRate = 1000, highestRate = 192000;
+
+using Piece = std::array<uint8_t, pieceSize>;
+
+[[noreturn]] void damaged(const std::string& reason) { throw Error("the sound is damaged: " + reason); }
+
+// Turns what a decoder gives into the mixer's samples, and ends it when it gives too much. What a file says about its
+// length may be wrong.
+class Samples {
+public:
+    // What comes from now on; it may change within a file.
+    void setFormat(SDL_AudioFormat format, int64_t channels, int64_t rate) {
+        flush();
+        if (channels < 1 || channels > 8 || rate < lowestRate || rate > highestRate) damaged("nobody can play it");
+        stream_.reset(SDL_NewAudioStream(format, static_cast<uint8_t>(channels), static_cast<int>(rate), AUDIO_S16SYS,
+                                         samples::channels, samples::rate));
+        if (!stream_) damaged(SDL_GetError());
+        sameRate_ = rate == samples::rate;
+        lastFrame_.assign(SDL_AUDIO_BITSIZE(format) / 8 * static_cast<size_t>(channels), 0);
+    }
+    void add(ByteView decoded) {
+        if (!stream_ || SDL_AudioStreamPut(stream_.get(), decoded.data(), static_cast<int>(decoded.size())) != 0)
+            damaged(SDL_GetError());
+        std::copy_n(decoded.end() - static_cast<ptrdiff_t>(lastFrame_.size()), lastFrame_.size(), lastFrame_.begin());
+        take();
+    }
+    Bytes finish() {
+        flush();
+        if (all_.size() < samples::frameSize) damaged("it is empty");
+        all_.shrink_to_fit();
+        return std::move(all_);
+    }
+
+private:
+    void flush() {
+        if (!stream_) return;
+        // A stream that changes the rate keeps its last samples for itself if nothing comes after them.
+        if (!sameRate_) SDL_AudioStreamPut(stream_.get(), lastFrame_.data(), static_cast<int>(lastFrame_.size()));
+        SDL_AudioStreamFlush(stream_.get());
+        take();
+    }
+    void take() {
+        const auto ready = static_cast<size_t>(SDL_AudioStreamAvailable(stream_.get()));
+        const size_t before = all_.size();
+        if (before + ready > mostSamples) throw Error("the sound is too long");
+        all_.resize(before + ready);
+        SDL_AudioStreamGet(stream_.get(), all_.data() + before, static_cast<int>(ready));
+    }
+
+    struct Free {
+        void operator()(SDL_AudioStream* stream) const { SDL_FreeAudioStream(stream); }
+    };
+    std::unique_ptr<SDL_AudioStream, Free> stream_;
+    Bytes lastFrame_;
+    bool sameRate_ = true;
+    Bytes all_;
+};
+
+void readMp3(ByteView file, Samples& samples) {
+    std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> decoder(mpg123_new(nullptr, nullptr), mpg123_delete);
+    auto check = [&](int status) {
+        if (status != MPG123_OK) damaged(decoder ? mpg123_strerror(decoder.get()) : "no memory");
+    };
+    check(decoder ? MPG123_OK : MPG123_ERR);
+    check(mpg123_param(decoder.get(), MPG123_ADD_FLAGS, MPG123_QUIET, 0));
+    check(mpg123_format_none(decoder.get()));
+    const long* rates;
+    size_t count;
+    mpg123_rates(&rates, &count);
+    for (size_t i = 0; i < count; ++i)
+        check(mpg123_format(decoder.get(), rates[i], MPG123_MONO | MPG123_STEREO, MPG123_ENC_SIGNED_16));
+    check(mpg123_open_feed(decoder.get()));
+    check(mpg123_feed(decoder.get(), file.data(), file.size()));
+
+    auto piece = std::make_unique<Piece>();
+    for (int status = MPG123_OK; status == MPG123_OK || status == MPG123_NEW_FORMAT;) {
+        size_t size = 0;
+        status = mpg123_read(decoder.get(), piece->data(), piece->size(), &size);
+        if (size > 0) samples.add(ByteView(*piece).first(size));
+        if (status != MPG123_NEW_FORMAT) continue;
+        long rate;
+        int channels, encoding;
+        check(mpg123_getformat(decoder.get(), &rate, &channels, &encoding));
+        samples.setFormat(AUDIO_S16SYS, channels, rate);
+    }
+}
+
+void readOgg(ByteView file, Samples& samples) {
+    OggVorbis_File decoder;
+    int none = 0;
+    const ov_callbacks noMore = {[](void*, size_t, size_t, void*) -> size_t { return 0; }, nullptr, nullptr, nullptr};
+    if (ov_open_callbacks(&none, &decoder, reinterpret_cast<const char*>(file.data()), static_cast<long>(file.size()),
+                          noMore) != 0)
+        damaged("it is no Ogg Vorbis");
+    std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> cleared(&decoder, ov_clear);
+
+    auto piece = std::make_unique<Piece>();
+    int part = -1;
+    while (true) {
+        int from = part;
+        const long size =
+            ov_read(&decoder, reinterpret_cast<char*>(piece->data()), static_cast<int>(piece->size()), 0, 2, 1, &from);
+        if (size == 0) return;
+        if (size < 0) continue;  // a hole
+        if (std::exchange(part, from) != from) {
+            const vorbis_info* about = ov_info(&decoder, -1);
+            samples.setFormat(AUDIO_S16LSB, about->channels, about->rate);
+        }
+        samples.add(ByteView(*piece).first(static_cast<size_t>(size)));
+    }
+}
+
+void readWav(ByteView file, Samples& samples) {
+    SDL_AudioSpec about;
+    uint8_t* decoded = nullptr;
+    uint32_t size = 0;
+    SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    if (!SDL_LoadWAV_RW(source, 1, &about, &decoded, &size)) damaged(SDL_GetError());
+    std::unique_ptr<uint8_t, void (*)(uint8_t*)> freed(decoded, SDL_FreeWAV);
+    samples.setFormat(about.format, about.channels, about.freq);
+    const size_t frame = SDL_AUDIO_BITSIZE(about.format) / 8 * about.channels, whole = pieceSize / frame * frame;
+    for (ByteView rest(decoded, size / frame * frame); !rest.empty(); rest = rest.subspan(std::min(whole, rest.size())))
+        samples.add(rest.first(std::min(whole, rest.size())));
+}
+
+auto readerFor(ByteView file) {
+    const std::string_view text = textOf(file);
+    if (text.starts_with("RIFF")) return readWav;
+    if (text.starts_with("OggS")) return readOgg;
+    const bool frame = file.size() > 1 && file[0] == 0xff && (file[1] & 0xe0) == 0xe0;
+    return frame || text.starts_with("ID3") ? readMp3 : nullptr;
+}
+}  // namespace
+
+Bytes readSound(ByteView file) {
+    const auto read = readerFor(file);
+    if (!read) throw Error("no sound of a known format");
+    if (file.size() > largestFile) throw Error("the sound is too large");
+    Samples samples;
+    read(file, samples);
+    return samples.finish();
+}
+
+}  // namespace stage
