@@ -33,7 +33,7 @@ struct Outcome : Object {
         progress.push_back(done);
         total = all;
     }
-    void onError(const std::string& text) { errors.push_back(text); }
+    void onError(const UnzipEngine::Failure& failure) { errors.push_back(failure.text); }
     bool ended() const { return completed || !errors.empty(); }
 };
 
@@ -392,8 +392,9 @@ TEST_F(ByTheDevice, InstallsNoDamagedPack) {
 
     auto installer = make<PackInstaller>(data);
     installer->listen(Event::COMPLETE, {outcome.get(), &Outcome::onCompleted});
-    installer->listen(Event::ERROR, {outcome.get(), "failed",
-                                     [this](Event& event) { outcome->onError(static_cast<ErrorEvent&>(event).text); }});
+    installer->listen(Event::ERROR, {outcome.get(), "failed", [this](Event& event) {
+                                         outcome->onError({static_cast<ErrorEvent&>(event).text});
+                                     }});
     installer->install({"1.zip"}, makeRecord({{"lib_ver", 2}}));
     const std::string target = extension->calls.substr(extension->calls.find("unzip ") + 6);
     files::write(target + "x", bytesOf("oew"));

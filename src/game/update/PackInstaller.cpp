@@ -135,6 +135,10 @@ void PackInstaller::start(const std::vector<std::string>& paths, const Ref<Recor
     complete_ = false;
     packs_.clear();
     for (const std::string& path : paths) packs_.push_back(make<ZipFile>(path));
+    unpack();
+}
+
+void PackInstaller::unpack() {
     clearUnpacked();
     // A worker may still be at the files of a run that was ended.
     static int runs = 0;
@@ -161,8 +165,14 @@ void PackInstaller::onProgress(int64_t done, int64_t total) {
 // ---- what can't be unpacked
 
 // Nothing was replaced. If it was for a damaged pack, that one has to go.
-void PackInstaller::onUnpackFailed(const std::string& text) {
-    failure_ = text;
+void PackInstaller::onUnpackFailed(const UnzipEngine::Failure& failure) {
+    if (unzip_->byDevice()) {
+        // It does not say why, but we can.
+        Logger::print("the device can't unpack: " + failure.text);
+        unzip_ = make<UnzipHelper>(false);
+        return unpack();
+    }
+    failure_ = failure;
     test();
 }
 
@@ -175,7 +185,10 @@ void PackInstaller::test() {
 void PackInstaller::onPacksGood() {
     if (complete_) return checkPrograms();
     clearUnpacked();
-    fail(failure_, STORAGE_ERROR);
+    if (files::isStorageFault(failure_.code)) return fail(failure_.text, STORAGE_ERROR);
+    // It was made wrongly. Its maker may mend it where it is, so it must not stay in the way.
+    if (!names_.empty()) removeQuietly(failure_.pack);
+    giveUp(failure_.text);
 }
 
 void PackInstaller::onDamage(ErrorEvent& error) {
@@ -251,9 +264,11 @@ void PackInstaller::place() {
     }
     auto failure = std::make_shared<std::string>();
     working_ = Loop::inst().work(
-        [from = unpacked_, to = folder_ + "/res", failure] {
+        [from = unpacked_, folder = folder_, failure] {
             try {
-                moveAll(from, to);
+                moveAll(from, folder + "/res");
+                // Else a phone that loses its power could keep the record and not the files.
+                files::sync(folder);
             } catch (const std::exception& error) {
                 *failure = error.what();
             }

@@ -34,7 +34,8 @@ public:
     // The record as it was written in the end.
     const Record& versions() const { return *versions_; }
     // After an ERROR: the pack in which something was damaged, which is deleted now. Nothing was replaced then. Packs
-    // with programs that are not the maker's are deleted, too, but none is named: they would come again.
+    // that are whole but made wrongly, or hold programs that are not the maker's, are deleted, too, but none is named:
+    // they would come again. What the storage is to blame for has the code STORAGE_ERROR.
     const std::string& badPack() const { return badPack_; }
 
     // The version record. What is missing or broken reads as an empty one.
@@ -54,7 +55,8 @@ private:
     void place();
     void test();
     void onProgress(int64_t done, int64_t total);
-    void onUnpackFailed(const std::string& text);
+    void unpack();
+    void onUnpackFailed(const UnzipEngine::Failure& failure);
     void onPacksGood();
     void onDamage(ErrorEvent& error);
     void writeNote();
@@ -69,11 +71,12 @@ private:
     Ref<Record> versions_;
     bool resuming_ = false;
     bool complete_ = false;  // all is unpacked, though perhaps not tested
-    std::string badPack_, failure_;
+    std::string badPack_;
+    UnzipEngine::Failure failure_;
     std::string unpacked_;  // the folder of this run, beside "res"
     Loop::Ticket working_;
     const Ref<PackTest> test_ = make<PackTest>();
-    const Ref<UnzipHelper> unzip_ = make<UnzipHelper>();
+    Ref<UnzipHelper> unzip_ = make<UnzipHelper>();
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <optional>
 
 #include "game/Logger.h"
 #include "game/Timers.h"
@@ -43,8 +44,8 @@ struct UnzipAsync::Batch {
     int chain;
     std::shared_ptr<const files::OpenFile> source;
     std::vector<File> files;
-    std::string damage;  // why it could not be read; ends the batch
-    std::string folder;  // made last
+    std::optional<Failure> damage;  // why it could not be read; ends the batch
+    std::string folder;             // made last
 
     void work() {
         for (File& file : files) {
@@ -58,7 +59,7 @@ struct UnzipAsync::Batch {
                 const int64_t offset = dataOffsetIn(*source, file.entry);
                 data = checked(file.entry, unpack(file.entry, source->read(offset, file.entry.size)));
             } catch (const std::exception& error) {
-                return endAt(file, error.what());
+                return endAt(file, error);
             }
             if (run->ended) return;
             try {
@@ -96,14 +97,14 @@ struct UnzipAsync::Batch {
             writing = true;
             target.finish();
         } catch (const std::exception& error) {
-            if (!writing) return endAt(file, error.what()), false;
+            if (!writing) return endAt(file, error), false;
             file.failure = error.what();
         }
         return true;
     }
 
-    void endAt(const File& file, const std::string& text) {
-        damage = text;
+    void endAt(const File& file, const std::exception& error) {
+        damage = Failure::of(error, source->path());
         files.resize(static_cast<size_t>(&file - files.data()));
     }
 };
@@ -157,7 +158,7 @@ void UnzipAsync::startBatch(int chain) {
         if (std::exchange(sourcePack_, pack) != pack)
             source_ = std::make_shared<files::OpenFile>(pack->file(), files::OpenFile::For::reading);
     } catch (const std::exception& error) {
-        return stop(error.what());
+        return stop(Failure::of(error, pack->file()));
     }
     batch->source = source_;
     for (int64_t size = 0; size < batchSize && nextItem_ < items_.size() && items_[nextItem_].pack == pack;
@@ -177,7 +178,7 @@ void UnzipAsync::finishBatch(const Batch& batch) {
         ++written_;
         if (!report(doneSize_, sourceSize_)) return;
     }
-    if (!batch.damage.empty()) return stop(batch.damage);
+    if (batch.damage) return stop(*batch.damage);
     if (written_ == items_.size())
         complete();
     else if (nextItem_ < items_.size())
@@ -191,16 +192,15 @@ bool UnzipAsync::rewrite(const Item& item, const std::string& failure) {
         files::write(target_ + item.entry->name, checked(*item.entry, item.pack->getEntryData(*item.entry)));
         return true;
     } catch (const std::exception& error) {
-        std::string text = error.what();
-        Logger::print("UnzipHelper rewrite:" + text);
-        fail(text);
+        Logger::print(std::string("UnzipHelper rewrite:") + error.what());
+        fail(Failure::of(error, item.pack->file()));
         return false;
     }
 }
 
-void UnzipAsync::stop(const std::string& text) {
-    Logger::print("UnzipAsync:" + text);
-    fail(text);
+void UnzipAsync::stop(const Failure& failure) {
+    Logger::print("UnzipAsync:" + failure.text);
+    fail(failure);
 }
 
 }  // namespace game

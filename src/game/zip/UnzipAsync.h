@@ -22,7 +22,7 @@ private:
     void startChain();
     void startBatch(int chain);
     void finishBatch(const Batch& batch);
-    void stop(const std::string& text);
+    void stop(const Failure& failure);
     bool rewrite(const Item& item, const std::string& failure);
 
     size_t nextItem_ = 0, written_ = 0;

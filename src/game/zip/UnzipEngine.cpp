@@ -27,26 +27,34 @@ void UnzipEngine::start(const Packs& packs, const std::string& target, const OnC
     onError_ = onError;
     alive_ = this;
     ++runs_;
+    std::string looksAt;
     try {
+        // Nothing is written before all packs have been looked at.
+        for (const auto& pack : packs_) {
+            looksAt = pack->file();
+            check(*pack);
+        }
+        looksAt.clear();
         plan();
         begin();
     } catch (const std::exception& error) {
         end();
-        failure_ = error.what();
+        failure_ = Failure::of(error, looksAt);
         Timers::inst().add(1, 1, {this, &UnzipEngine::reportFailure});
     }
 }
 
-// Nothing is written before all packs have been looked at.
+void UnzipEngine::check(ZipFile& pack) {
+    if (!pack.problem().empty()) throw Error(pack.file() + ": " + pack.problem());
+    for (const ZipEntry& entry : pack.entries())
+        if (!isPackedName(entry.name)) throw Error(pack.file() + " has a file that lies outside: " + entry.name);
+}
+
 void UnzipEngine::plan() {
     compressSize_ = sourceSize_ = skippedCompressSize_ = skippedSourceSize_ = 0;
     std::unordered_map<std::string, const ZipEntry*> latest;
     for (const auto& pack : packs_) {
-        if (!pack->problem().empty()) throw Error(pack->file() + ": " + pack->problem());
-        for (const ZipEntry& entry : pack->entries()) {
-            if (!isPackedName(entry.name)) throw Error(pack->file() + " has a file that lies outside: " + entry.name);
-            latest[targetOf(entry)] = &entry;
-        }
+        for (const ZipEntry& entry : pack->entries()) latest[targetOf(entry)] = &entry;
         compressSize_ += pack->compressSize();
         sourceSize_ += pack->sourceSize();
     }
@@ -110,12 +118,17 @@ void UnzipEngine::complete() {
     call();
 }
 
-void UnzipEngine::fail(const std::string& text) {
+void UnzipEngine::fail(const Failure& failure) {
     OnError call = onError_;
     cancel();
-    call(text);
+    call(failure);
 }
 
-void UnzipEngine::reportFailure() { fail(std::string(failure_)); }
+void UnzipEngine::reportFailure() { fail(Failure(failure_)); }
+
+UnzipEngine::Failure UnzipEngine::Failure::of(const std::exception& error, const std::string& pack) {
+    auto* coded = dynamic_cast<const Error*>(&error);
+    return {error.what(), pack, coded ? coded->code() : 0};
+}
 
 }  // namespace game

@@ -17,7 +17,13 @@ public:
     using Packs = std::vector<Ref<ZipFile>>;
     using OnCompleted = Delegate<void()>;
     using OnProgress = Delegate<void(int64_t, int64_t)>;  // done, total
-    using OnError = Delegate<void(const std::string&)>;
+    // Why a run has ended, and at which pack; the code is the system's, or 0 where it is not to blame.
+    struct Failure {
+        std::string text, pack;
+        int code = 0;
+        static Failure of(const std::exception& error, const std::string& pack);
+    };
+    using OnError = Delegate<void(const Failure&)>;
 
     void start(const Packs& packs, const std::string& target, const OnCompleted& onCompleted,
                const OnProgress& onProgress, const OnError& onError);
@@ -43,7 +49,7 @@ protected:
     void startSmoothProgress(int64_t bytes);
     void adjustProgress(int64_t done, int64_t total);
     void complete();
-    void fail(const std::string& text);
+    void fail(const Failure& failure);
 
     Packs packs_;
     std::string target_;
@@ -54,6 +60,7 @@ protected:
     int64_t skippedCompressSize_ = 0, skippedSourceSize_ = 0;
 
 private:
+    static void check(ZipFile& pack);
     void plan();
     void onSmoothProgress(ProgressEvent& progress);
     void reportFailure();
@@ -61,7 +68,7 @@ private:
     OnCompleted onCompleted_;
     OnProgress onProgress_;
     OnError onError_;
-    std::string failure_;
+    Failure failure_;
     Ref<SmoothProgress> smoothProgress_;
     Ref<Object> alive_;
     int runs_ = 0;

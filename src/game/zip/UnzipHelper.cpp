@@ -7,7 +7,7 @@
 
 namespace game {
 
-UnzipHelper::UnzipHelper() : byDevice_(!Device::inst().desktop() && nativeUnzipProxy) {
+UnzipHelper::UnzipHelper(bool mayUseProxy) : byDevice_(mayUseProxy && !Device::inst().desktop() && nativeUnzipProxy) {
     if (Device::inst().desktop())
         engine_ = make<UnzipAsync>();
     else if (byDevice_)

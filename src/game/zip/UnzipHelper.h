@@ -10,7 +10,7 @@ public:
     // The device's unzip extension, for helpers made later; null without one.
     static inline Ref<Extension> nativeUnzipProxy;
 
-    UnzipHelper();
+    explicit UnzipHelper(bool mayUseProxy = true);
 
     // Writes every file of the packs below the target path, which ends in "/"; of equal names the
     // last pack's. Packs that cannot be read, or that hold a name leading elsewhere, end the run

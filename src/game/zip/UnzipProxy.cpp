@@ -20,7 +20,7 @@ void UnzipProxy::end() { extension_->unlisten(StatusEvent::STATUS, {this, &Unzip
 
 void UnzipProxy::onStatus(StatusEvent& status) {
     if (status.level == "SUCCESS") return complete();
-    if (status.level == "FAILURE") return fail(status.code);
+    if (status.level == "FAILURE") return fail({.text = status.code});
     // Anything else tells how far it is: "done:total".
     std::string_view code = status.code;
     size_t colon = std::min(code.find(':'), code.size());

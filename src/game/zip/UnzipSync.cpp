@@ -35,13 +35,14 @@ void UnzipSync::end() {
 }
 
 void UnzipSync::run() {
+    bool writing = false;
     try {
         read();
+        writing = true;
         write();
     } catch (const std::exception& error) {
-        std::string text = error.what();
-        Logger::print("UnzipSync error: " + text);
-        return fail(text);
+        Logger::print(std::string("UnzipSync error: ") + error.what());
+        return fail(Failure::of(error, (writing && writing_ ? writing_->pack : sourcePack_)->file()));
     }
     adjustProgress(doneSize_, totalSize_);
     if (written_ == items_.size()) complete();
@@ -61,10 +62,10 @@ void UnzipSync::read() {
         }
     }
     while (budget > 0 && nextItem_ < items_.size() && writeQueue_.size() < longestQueue) {
-        const ZipEntry* entry = items_[nextItem_].entry;
+        const auto [pack, entry] = items_[nextItem_];
         openSource();
         ++nextItem_;
-        reading_ = File{entry, dataOffsetIn(*source_, *entry), {}};
+        reading_ = File{entry, pack, dataOffsetIn(*source_, *entry), {}};
         int64_t part = std::min<int64_t>(entry->size, budget);
         readPart(part);
         if (part == budget) return;

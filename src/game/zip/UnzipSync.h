@@ -16,6 +16,7 @@ protected:
 private:
     struct File {
         const ZipEntry* entry = nullptr;
+        const ZipFile* pack = nullptr;
         int64_t start = 0;  // of its bytes in the pack
         Bytes data;
         size_t done = 0;  // of the data, while it is read or written in pieces

@@ -14,7 +14,7 @@ constexpr size_t endSize = 22, centralSize = 46;
 constexpr int64_t longestComment = 0xFFFF;
 constexpr size_t uncountedFiles = 0xFFFF;  // so many or more
 constexpr uint32_t centralMark = 0x02014b50;
-constexpr size_t largestFile = 1u << 30;
+constexpr size_t largestFile = 128 << 20;  // in memory
 
 uint32_t number(ByteView bytes, size_t at, int width) {
     uint32_t value = 0;

@@ -156,6 +156,13 @@ void remove(const std::string& path) {
     check(error, "delete", path);
 }
 
+void sync(const std::string& folder) { OpenFile(folder, OpenFile::For::reading).syncAll(); }
+
+bool isStorageFault(int code) {
+    constexpr int faults[] = {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EPERM, EIO};
+    return std::find(std::begin(faults), std::end(faults), code) != std::end(faults);
+}
+
 bool isRunning(int process) { return process > 0 && (::kill(process, 0) == 0 || errno == EPERM); }
 
 std::vector<std::string> list(const std::string& folder) {

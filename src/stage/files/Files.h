@@ -43,6 +43,11 @@ void remove(const std::string& path);
 // The names in a folder, in order.
 std::vector<std::string> list(const std::string& folder);
 
+// Returns once the disk has all that was written so far to the file system on which the folder lies.
+void sync(const std::string& folder);
+// Whether an Error's code says that the storage can't be written to: it is full, broken, or closed to us.
+bool isStorageFault(int code);
+
 // Whether a process of that number is at work, as the names of temporary files tell whose they are.
 bool isRunning(int process);
 

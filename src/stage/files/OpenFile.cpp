@@ -68,6 +68,10 @@ void OpenFile::sync() {
     if (::fsync(handle_) != 0) fail(errno);
 }
 
+void OpenFile::syncAll() {
+    if (::syncfs(handle_) != 0) fail(errno);
+}
+
 void OpenFile::close() {
     if (::close(std::exchange(handle_, -1)) != 0) fail(errno);
 }

@@ -27,6 +27,8 @@ public:
     void cut(int64_t size);
     // Returns once the disk has it all.
     void sync();
+    // The same for all files beside it on its file system.
+    void syncAll();
     // Some file systems tell only now that a write has failed.
     void close();
 
