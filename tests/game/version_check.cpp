@@ -112,6 +112,16 @@ TEST_F(Checks, FailsWhenAllRoutesHave) {
     EXPECT_FALSE(test.until([this] { return ends > 0; }, 20000));
 }
 
+TEST_F(Checks, EndAfterHalfAMinute) {
+    web->faults["/ip"] = web->faults["/host"] = practice::Fault::stall;
+    start();
+    test.advance(29000);
+    EXPECT_EQ(ends, 0);
+    test.advance(2000);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NE(error, "");
+}
+
 TEST(ServerAddressInfo, PasswordsTravelEncrypted) {
     ServerAddressInfo::setTest(false);
     EXPECT_TRUE(ServerAddressInfo::current().login.starts_with("https://"));

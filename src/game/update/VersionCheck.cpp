@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 constexpr int routes = 3;
-constexpr int patience = 5 * Frames::rate;
+constexpr int patience = 5 * Frames::rate, longest = 30 * Frames::rate;
 constexpr int unreadable = 10001;
 constexpr int64_t longestAnswer = 1 << 20;
 
@@ -27,12 +27,14 @@ void VersionCheck::start(const Record& keys) {
     query_ = queryOf(keys);
     nextRoute_ = 0;
     alive_ = this;
+    Timers::inst().add(longest, 1, {this, &VersionCheck::onTooLong});
     startRoute();
 }
 
 void VersionCheck::cancel() {
     Ref<Object> alive = std::move(alive_);
     Timers::inst().remove({this, &VersionCheck::startRoute});
+    Timers::inst().remove({this, &VersionCheck::onTooLong});
     for (const auto& request : std::exchange(requests_, {})) request->close();
     if (auto request = std::exchange(tcpRequest_, nullptr)) request->close();
 }
@@ -92,7 +94,16 @@ void VersionCheck::onAnswer(const std::string& route, const std::string& text) {
 void VersionCheck::onFailed(const std::string& route, const std::string& text) {
     Logger::print("verCheck failed " + route);
     if (nextRoute_ < routes) startRoute();
-    if (!requests_.empty() || tcpRequest_) return;
+    if (requests_.empty() && !tcpRequest_) fail(text);
+}
+
+// A byte now and then is no silence, but who waits for the game can't tell the difference.
+void VersionCheck::onTooLong() {
+    Logger::print("verCheck too slow");
+    fail("版本服务器回应太慢");
+}
+
+void VersionCheck::fail(const std::string& text) {
     Ref<Object> alive(this);
     cancel();
     dispatch(make<ErrorEvent>(text));

@@ -12,7 +12,8 @@ namespace game {
 // the server's number, over TCP, and by its name. Each starts five seconds after the one before, or at once when one
 // fails. The first answer counts, whatever it is.
 //
-// Ends in one COMPLETE or one ERROR, the latter once all routes have failed, and in none after cancel().
+// Ends in one COMPLETE or one ERROR, the latter once all routes have failed or after half a minute, and in none after
+// cancel().
 class VersionCheck : public EventDispatcher {
 public:
     void start(const Record& keys);
@@ -26,6 +27,8 @@ private:
     void askByTcp();
     void onAnswer(const std::string& route, const std::string& text);
     void onFailed(const std::string& route, const std::string& text);
+    void onTooLong();
+    void fail(const std::string& text);
 
     std::string query_;
     int nextRoute_ = 0;
