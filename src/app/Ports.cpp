@@ -8,6 +8,7 @@
 #include "core/ports/EntryPort.h"
 #include "core/ports/PlayerPort.h"
 #include "core/ports/WorldPort.h"
+#include "game/update/UpdatePlan.h"
 #include "game/world/DownloadManager.h"
 #include "mv/Player.h"
 #include "mv/World.h"
@@ -89,6 +90,10 @@ struct EntryAnswers : core::EntryPort {
     void closeMessageBox() override { ui::MiniDialogs::inst().closeMessageBox(); }
     bool showing() override { return ui::EntryUI::inst().parent(); }
     void leave() override { ui::EntryUI::inst().removeFromParent(); }
+    bool mend(const std::string& scene, const std::string& file, bool everybodyHasIt) override {
+        const char* kind = ui::DelayDownloaderUI::isDeferred(scene) ? game::PLVL35 : game::PLVL0;
+        return ui::EntryUI::inst().mend(file, kind, everybodyHasIt);
+    }
 };
 
 struct GuideAnswers : mv::GuidePort {

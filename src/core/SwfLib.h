@@ -63,10 +63,12 @@ public:
     // Takes in a library that was fetched.
     static void onLibLoaded(const std::string& library, const Ref<AssetLibrary>& art);
 
+    // Where it lies below "res".
+    static std::string pathOf(const std::string& library);
+
     const std::string iLibName;
 
 private:
-    static std::string pathOf(const std::string& library);
     static const AssetLibrary& library(std::string_view name);
     static Ref<DisplayObject> create(std::string_view symbol, std::string_view library);
     void check();

@@ -7,6 +7,7 @@
 #include "core/GameLine.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
+#include "core/ports/EntryPort.h"
 #include "core/ports/GamePort.h"
 #include "game/Logger.h"
 #include "mv/MyPVTest.h"
@@ -137,7 +138,9 @@ void World::onLoadSceneError(WorldEvent& event) {
     onError("loadMap", sceneId() + "->" + failed + "|" + event.text);
     // Home is always there; when it is not, flying there again would never end.
     const bool homeless = failed == "s1" || failed == "s17";
-    if (homeless || !Player::inst().fly("s1")) return offerReturn(core::Texts::text("map_failed_home"));
+    const bool mends = core::EntryPort::inst().mend(failed, gridPath() + ".dat", homeless);
+    if (homeless || !Player::inst().fly("s1"))
+        return offerReturn(core::Texts::text(mends ? "files_damaged" : "map_failed_home"));
     core::GamePort::inst().alert(core::Texts::text("map_failed"));
 }
 

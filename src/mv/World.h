@@ -118,6 +118,8 @@ private:
     void onLoadSceneError(game::WorldEvent& event);
     void onSkyModeChanged();
 
+    // Where the grid of the scene lies below "res", without its ending.
+    std::string gridPath() const;
     void readSettings();
     void enterScene3();
     void showTools();

@@ -72,10 +72,13 @@ void World::enterScene2(const Ref<Record>& things) {
     Loop::inst().guard([] { MainPort::inst().updateStickVisible(); });
     GamePort::inst().showModalWait(core::WaitKind::ENTERING_SCENE);
 
-    const bool own = things->flag("src");
-    const std::string grid = own ? things->str("src") : sceneDef_->str("path", id);
-    const std::string image = own ? grid : sceneDef_->str("img", id);
-    enterScene(id, "maps/" + grid, "maps/" + image, game::TileMap::FLAG_ZIP_PIECES);
+    const std::string image = things->flag("src") ? things->str("src") : sceneDef_->str("img", id);
+    enterScene(id, gridPath(), "maps/" + image, game::TileMap::FLAG_ZIP_PIECES);
+}
+
+std::string World::gridPath() const {
+    const bool own = sceneData_->flag("src");
+    return "maps/" + (own ? sceneData_->str("src") : sceneDef_->str("path", sceneData_->str("eid")));
 }
 
 void World::readSettings() {

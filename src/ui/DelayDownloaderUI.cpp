@@ -36,9 +36,13 @@ std::string percentText(const ProgressEvent& progress) {
 std::string kilobytes(double bytes) { return std::to_string(whole64(bytes / 1024 + 0.5)); }
 }  // namespace
 
-bool DelayDownloaderUI::hasScene(const std::string& id) {
+bool DelayDownloaderUI::isDeferred(const std::string& id) {
     const auto& deferred = core::GameConfig::DELAY_DOWNLOAD_MAPS;
-    if (std::find(deferred.begin(), deferred.end(), id) == deferred.end()) return true;
+    return std::find(deferred.begin(), deferred.end(), id) != deferred.end();
+}
+
+bool DelayDownloaderUI::hasScene(const std::string& id) {
+    if (!isDeferred(id)) return true;
     // A resource server has them one by one.
     auto* location = dynamic_cast<game::AirResLocation*>(game::DownloadManager::inst().resLocation().get());
     return isInstalled() || (location && !location->baseURL().empty());

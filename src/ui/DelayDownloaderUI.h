@@ -13,6 +13,8 @@ using namespace stage;
 // ends the download; the next one goes on from there.
 class DelayDownloaderUI : public coe::Window, public Single<DelayDownloaderUI> {
 public:
+    // Whether the scene belongs to those resources.
+    static bool isDeferred(const std::string& id);
     // Whether the scene can be entered with what is installed.
     static bool hasScene(const std::string& id);
     // Asks the player first, and once more where data may cost money.

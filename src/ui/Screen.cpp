@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/Texts.h"
+#include "core/ports/GamePort.h"
+#include "game/update/UpdatePlan.h"
 #include "stage/loop/Loop.h"
 #include "ui/Page.h"
+#include "ui/login/EntryUI.h"
 
 namespace ui {
 
@@ -47,6 +51,9 @@ void Screen::onArt() {
 void Screen::onNoArt() {
     closeModalWait();
     hide();
+    // Damaged or lost art would keep the window shut for ever.
+    if (EntryUI::exists() && EntryUI::inst().mend(core::SwfLib::pathOf(library_->iLibName), game::LIB_VER, true))
+        core::GamePort::inst().alert(core::Texts::text("files_damaged"));
 }
 
 void Screen::receive(int, const Heard& handler, const Value& data) {

@@ -35,7 +35,6 @@ void ResourceUpdater::init() {
     readVersions();
     testFiles();
     localVersion_ = recorded_->copy();
-    if (libraryDistrusted_) localVersion_->set(LIB_VER, 0);
     readAccount();
     countShipped();
     // While packs wait, the file keeps the old versions, so that a copy that is cut short is repeated.
@@ -49,16 +48,16 @@ void ResourceUpdater::readVersions() {
     recorded_->set(game::GAME_VER, running_.core);
 }
 
-// What the record names may have been deleted since, or is no code of ours. That stays recorded until its pack is gone,
-// or a later start would unpack the same again.
+// What the record names may have been deleted since, or is no code of ours.
 void ResourceUpdater::testFiles() {
     const std::string code = folder_ + "/res/lib/Cloudmere";
     try {
         game::readCode(code);
     } catch (const std::exception& error) {
         Logger::print(error.what());
-        libraryDistrusted_ = files::exists(code) && recorded_->integer(LIB_VER) != 0;
-        if (!libraryDistrusted_) recorded_->set(LIB_VER, 0);
+        // Only once: what has come since is a new one.
+        if (files::exists(code) && recorded_->integer(LIB_VER) != 0) forgetPacks(LIB_VER);
+        recorded_->set(LIB_VER, 0);
     }
     if (!hasLoginArt()) recorded_->set(LIB_VER, 0);
     if (!files::exists(folder_ + "/res/data/defs.o")) recorded_->set(DEF_VER, 0);
@@ -137,22 +136,8 @@ void ResourceUpdater::resetVersion(const std::string& kind) {
 }
 
 void ResourceUpdater::distrustLibrary() {
-    libraryDistrusted_ = true;
+    forgetPacks(LIB_VER);
     resetVersion("lib");
-}
-
-void ResourceUpdater::updateDownloadList(const Packs& packs) {
-    for (const auto& pack : packs) {
-        if (pack->str("type") != "lib" || !std::exchange(libraryDistrusted_, false)) continue;
-        try {
-            files::remove(pathOf(*pack));
-            recorded_->set(LIB_VER, 0);
-            writeVersions();
-        } catch (const std::exception& error) {
-            Logger::print(error.what());
-        }
-    }
-    game::ResourceUpdater::updateDownloadList(packs);
 }
 
 }  // namespace vl_loader

@@ -34,8 +34,6 @@ public:
     // The game's code does not run: its pack is fetched anew, even if it lies there.
     void distrustLibrary();
 
-    void updateDownloadList(const Packs& packs) override;
-
 private:
     void onMade() override;
     bool fetchesPrograms() const override { return true; }
@@ -52,7 +50,6 @@ private:
     const Ref<game::PackInstaller> copier_ = make<game::PackInstaller>(folder_);
     Ref<Record> accountInfo_ = make<Record>();
     std::vector<std::string> boundedPacks_;  // by their paths
-    bool libraryDistrusted_ = false;
 };
 
 }  // namespace vl_loader

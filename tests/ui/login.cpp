@@ -307,10 +307,47 @@ TEST(Entrance, SaysWhatCouldNotBeLoadedEvenWithoutArt) {
     test.frames(10);
     test.save("login-failure");
     auto* plain = static_cast<Container*>(box->at(0));
-    EXPECT_TRUE(plain->need<TextField>("tfMessage")->text().starts_with("load 'lib/"));
+    EXPECT_NE(plain->need<TextField>("tfMessage")->text().find("load 'lib/"), std::string::npos);
     test.tap(plain->need<DisplayObject>("btnOK"));
     EXPECT_TRUE(test.ended);
 }
+
+// What the phone has lost since it was installed; the app has no copy of the last one.
+struct Damaged : testing::TestWithParam<const char*> {};
+
+TEST_P(Damaged, InstallationsAreFetchedAnewAtTheNextStart) {
+    const std::string file = GetParam(), data = "/velmor/";
+    Entrance test;
+    test.keepErrors = true;
+    const std::string folder = test.documents.path + data, damaged = folder + "res/" + file;
+    auto* location = static_cast<game::AirResLocation*>(game::DownloadManager::inst().resLocation().get());
+    location->setStoragePath(folder + "res");
+    files::write(damaged, files::read(test::built() + "/res/" + file, 0, 2000));
+    files::write(folder + "resver.db", bytesOf(R"({"app_ver":172,"lib_ver":12,"def_ver":5,"plvl0":40})"));
+    files::write(folder + "packs.db", bytesOf(R"({"lib.zip":"lib_ver 12 /lib.zip","def.zip":"def_ver 5 /def.zip"})"));
+    for (const char* pack : {"lib.zip", "def.zip"}) files::write(folder + pack, bytesOf("kept"));
+
+    const bool first = file == "lib/account.art", tables = file.starts_with("data/");
+    if (first)
+        test.game->addAt(&test.entry(), 0);
+    else
+        test.tap(test.openAreas()->need<DisplayObject>("btnEnterGame"));
+    auto* box = &ui::MiniDialogs::inst();
+    ASSERT_TRUE(test.until([&] { return box->stage(); }));
+    test.frames(10);
+    test.save("login-damaged");
+    EXPECT_EQ(static_cast<Container*>(box->at(0))->need<TextField>("tfMessage")->text(),
+              core::Texts::text("files_damaged"));
+    EXPECT_FALSE(files::exists(damaged));
+    const Value versions = game::PackInstaller::readFile(folder + "resver.db");
+    EXPECT_EQ(versions["lib_ver"].integer(), tables ? 12 : 0);
+    EXPECT_EQ(versions["def_ver"].integer(), tables ? 0 : 5);
+    EXPECT_EQ(versions["plvl0"].integer(), 40);
+    EXPECT_EQ(files::exists(folder + "lib.zip"), tables);
+    EXPECT_EQ(files::exists(folder + "def.zip"), !tables);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Damaged, testing::Values("lib/account.art", "lib/common.art", "data/defs.o"));
 
 TEST(Entrance, ComesBackWithItsRoles) {
     Entrance test;

@@ -1,9 +1,13 @@
 // Updates that are not as usual, without the loader's screens.
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <map>
 
 #include "game/update/ServerAddressInfo.h"
+#include "game/update/UpdatePlan.h"
 #include "practice/server/UpdateServer.h"
 #include "stage/files/Files.h"
 #include "support/Folders.h"
@@ -114,6 +118,44 @@ TEST_F(Updating, FilesAndFoldersMayChangePlaces) {
     EXPECT_EQ(files::list(data), (std::vector<std::string>{"packs.db", "res", "resver.db"}));
 }
 
+// Its checksums are right, but nobody can unpack it; until its maker mends it, in the same place.
+TEST_F(Updating, AWronglyMadePackIsLetGo) {
+    const std::string pack = folder / "def1.zip";
+    files::write(folder / "outside", bytesOf("x"));
+    files::write(folder / "more/data/defs.o/file", bytesOf("x"));
+    for (const std::string wrong : {"zip -q '" + pack + "' ../outside", "cd ../more && zip -qr '" + pack + "' data",
+                                    "printf '@ data/defs.o\n@=data/%0300d\n' 0 | zipnote -w '" + pack + "'"}) {
+        SCOPED_TRACE(wrong);
+        files::remove(data);
+        files::remove(pack);
+        offer("def", 1, {{"data/defs.o", "good"}});
+        ASSERT_EQ(std::system(("cd '" + (folder / "def1") + "' && " + wrong).c_str()), 0);
+        EXPECT_NE(update(), "");
+        EXPECT_EQ(files::list(data), (std::vector<std::string>{"packs.db", "res", "resver.db"}));
+        EXPECT_EQ(recorded("def_ver"), 0);
+
+        files::remove(pack);
+        offer("def", 1, {{"data/defs.o", "good"}});
+        EXPECT_EQ(update(), "");
+        EXPECT_EQ(installed("data/defs.o"), "good");
+    }
+}
+
+TEST_F(Updating, AFullDiskKeepsThePack) {
+    offer("def", 1, {{"data/defs.o", std::string(300'000, 'a')}});
+    ASSERT_EQ(std::system(("cd '" + (folder / "def1") + "' && zip -qr9 ../def1.zip .").c_str()), 0);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{100'000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_NE(update(), "");
+    setrlimit(RLIMIT_FSIZE, &before);
+    server->web().faults["/packs/def.zip"] = practice::Fault::refuse;
+    EXPECT_EQ(update(), "");
+    EXPECT_EQ(recorded("def_ver"), 1);
+}
+
 TEST_F(Updating, AGameOfOthersReplacesNothing) {
     const Contents good = program("game1");
     offer("lib", 1, good);
@@ -143,6 +185,31 @@ TEST_F(Updating, ALostLibraryComesBack) {
     server->web().faults.clear();
     EXPECT_EQ(update(), "");
     EXPECT_EQ(installed("lib/login.art"), "game1");
+    EXPECT_EQ(recorded("lib_ver"), 1);
+}
+
+// It is whole by its name and size, and only the game can tell.
+TEST_F(Updating, WhatTheGameFindsDamagedIsFetchedAnew) {
+    Contents library = program("game1");
+    library["lib/much"] = std::string(kept, 'a');
+    offer("lib", 1, library);
+    offer("def", 1, {{"data/defs.o", "good"}});
+    EXPECT_EQ(update(), "");
+    ASSERT_TRUE(files::exists(data + "/lib.zip"));
+    files::write(data + "/res/lib/login.art", bytesOf("ga"));
+
+    auto game = make<game::ResourceUpdater>(data);
+    game->init();
+    EXPECT_TRUE(game->forget("lib/login.art", game::LIB_VER));
+    EXPECT_TRUE(game->forget("lib/main.art", game::LIB_VER)) << "all that is damaged goes";
+    EXPECT_EQ(recorded("lib_ver"), 0);
+    EXPECT_EQ(recorded("def_ver"), 1);
+    // Its maker may have mended the pack itself.
+    library["lib/login.art"] = "mended";
+    files::remove(folder / "lib1.zip");
+    offer("lib", 1, library);
+    EXPECT_EQ(update(), "");
+    EXPECT_EQ(installed("lib/login.art"), "mended");
     EXPECT_EQ(recorded("lib_ver"), 1);
 }
 

@@ -18,6 +18,11 @@ struct EntryPort : game::Port<EntryPort> {
     virtual bool showing() { return false; }
     // Takes them off: the first scene has loaded.
     virtual void leave() {}
+    // A file of that scene can't be had. True when it is damaged, or missing though every installation has it, and the
+    // next start of the app brings it anew.
+    virtual bool mend(const std::string& /*scene*/, const std::string& /*file*/, bool /*everybodyHasIt*/) {
+        return false;
+    }
 };
 
 }  // namespace core

@@ -48,6 +48,14 @@ void PackNotes::expect(const Record& pack) const {
     files::write(path(), bytesOf(JSONrev::encode(notes)));
 }
 
+void PackNotes::forget(const std::string& kind) const {
+    const Value known = PackInstaller::readFile(path());
+    if (!known.record()) return;
+    for (const auto& [name, what] : *known.record())
+        if (what.str().starts_with(kind + " ") && packNameOf(std::string(name.view())) == name.view())
+            remove(std::string(name.view()));
+}
+
 void PackNotes::remove(const std::string& name) const {
     files::remove(folder_ + "/" + name);
     files::remove(folder_ + "/" + name + ".tmp");

@@ -19,6 +19,9 @@ public:
     // fails.
     void expect(const Record& pack) const;
 
+    // Deletes all packs of that kind of the version record, whole or not.
+    void forget(const std::string& kind) const;
+
 private:
     std::string path() const { return folder_ + "/packs.db"; }
     void remove(const std::string& name) const;

@@ -64,6 +64,34 @@ void ResourceUpdater::writeVersions() {
     }
 }
 
+bool ResourceUpdater::forget(const std::string& resource, const std::string& kind) {
+    if (localVersion_->integer(kind) == 0) return false;
+    bool forgotten = false;
+    try {
+        // Who updates at this moment brings it anyway.
+        if (lock_ || !lock()) return false;
+        recorded_->set(kind, 0);
+        const Ref<Record> versions = PackInstaller::readVersions(folder_);
+        versions->set(kind, 0);
+        PackInstaller::writeVersions(folder_, *versions);
+        forgetPacks(kind);
+        files::remove(folder_ + "/res/" + resource);
+        forgotten = true;
+    } catch (const std::exception& error) {
+        Logger::print(error.what());
+    }
+    unlock();
+    return forgotten;
+}
+
+void ResourceUpdater::forgetPacks(const std::string& kind) const {
+    try {
+        packNotes_.forget(kind);
+    } catch (const std::exception& error) {
+        Logger::print(error.what());
+    }
+}
+
 void ResourceUpdater::readPacks() {
     resList_.clear();
     const Value list = PackInstaller::readFile(folder_ + "/reslist.db");

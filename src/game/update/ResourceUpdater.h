@@ -52,8 +52,12 @@ public:
     const Value& serverVersion() const { return serverVersion_; }
     const Packs& downloadList() const { return downloadList_; }
     // Keeps only these. A pack that lies whole in the data folder already gets the size 0.
-    virtual void updateDownloadList(const Packs& packs);
+    void updateDownloadList(const Packs& packs);
     int64_t downloadTotalSize() const { return downloadTotalSize_; }
+
+    // A file below "res" is damaged or missing. It goes, and with it what is known of its kind, so that the next start
+    // of the app fetches that whole. False when it was never installed, or when nothing can be written.
+    bool forget(const std::string& resource, const std::string& kind);
 
     // False when there is nothing to do, or no check came before.
     bool download();
@@ -83,6 +87,8 @@ protected:
     virtual bool fetchesAgain() const { return true; }
 
     std::string pathOf(const Record& pack) const;
+    // What was fetched of that kind, since it would only bring the same again.
+    void forgetPacks(const std::string& kind) const;
     // The library's first file: without it the game has no entrance.
     bool hasLoginArt() const;
     // A record that can't be written is an old one: at worst something is fetched again.

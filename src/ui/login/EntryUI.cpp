@@ -7,10 +7,12 @@
 #include "core/GameConfig.h"
 #include "core/GameLine.h"
 #include "core/SwfLib.h"
+#include "core/Texts.h"
 #include "core/ThemeSong.h"
 #include "core/ports/GamePort.h"
 #include "game/Logger.h"
 #include "game/Timers.h"
+#include "game/update/UpdatePlan.h"
 #include "game/utils/UtilsStr.h"
 #include "game/world/AirResLocation.h"
 #include "game/world/DownloadManager.h"
@@ -32,6 +34,7 @@ namespace ui {
 
 using core::AccountInfo;
 using core::GamePort;
+using core::Texts;
 using game::Logger;
 using game::Timers;
 
@@ -51,7 +54,7 @@ void EntryUI::onMade() {
     iResourceUpdater->clientId = AccountInfo::clientID;
     iResourceUpdater->channel = partner::Partner::ID;
     SwfPreloader::start();
-    SwfPreloader::checkReady1({this, &EntryUI::start}, {this, &EntryUI::quit});
+    SwfPreloader::checkReady1({this, &EntryUI::start}, {this, &EntryUI::onPreloadFailed});
 }
 
 void EntryUI::start() {
@@ -115,6 +118,21 @@ void EntryUI::leaveShell() {
     Timers::inst().add(ticks, 1, {leaving.get(), &ModuleRoot::dispose});
 }
 
+// Else every start would end here.
+void EntryUI::onPreloadFailed(const std::string& errors) {
+    bool mends = false;
+    for (const std::string& file : SwfPreloader::failedFiles())
+        mends |= iResourceUpdater->forget(file, file.starts_with("data/") ? game::DEF_VER : game::LIB_VER);
+    quit(mends ? Texts::text("files_damaged") : Texts::text("files_missing") + "\n" + errors);
+}
+
+bool EntryUI::mend(const std::string& file, const std::string& kind, bool everybodyHasIt) {
+    const bool damaged = files::exists(iResourceUpdater->resBasePath() + "/res/" + file);
+    // Where there is a resource server, it may only be out of reach.
+    const bool lost = everybodyHasIt && game::DownloadManager::inst().resLocation()->baseURL().empty();
+    return (damaged || lost) && iResourceUpdater->forget(file, kind);
+}
+
 void EntryUI::quit(const std::string& errors) {
     GamePort::inst().closeModalWait();
     if (ModuleRoot* app = shell())
@@ -145,7 +163,7 @@ void EntryUI::doSelectRole() {
     bringBack();
     // Also while the second batch is still on its way.
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
-    SwfPreloader::checkReady2({this, &EntryUI::showRoles}, {this, &EntryUI::quit});
+    SwfPreloader::checkReady2({this, &EntryUI::showRoles}, {this, &EntryUI::onPreloadFailed});
 }
 
 void EntryUI::showRoles() {

@@ -32,6 +32,10 @@ public:
     // To be called when the screen has another size.
     void onResized();
 
+    // A file below "res" can't be had. True when it is damaged, or missing though every installation has it, and the
+    // next start of the app fetches all of its kind anew.
+    bool mend(const std::string& file, const std::string& kind, bool everybodyHasIt);
+
     // What is installed in the data folder.
     game::ResourceUpdater& resourceUpdater() const { return *iResourceUpdater; }
 
@@ -53,6 +57,7 @@ private:
     // The installed app around the game, until it has left; null without one.
     static ModuleRoot* shell();
     void quit(const std::string& errors);
+    void onPreloadFailed(const std::string& errors);
 
     Ref<game::ResourceUpdater> iResourceUpdater;
     Ref<ScrollingBackground> iBackground;

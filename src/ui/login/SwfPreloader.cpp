@@ -20,6 +20,7 @@ struct Batch {
 };
 Batch first, second;
 std::string errors;
+std::vector<std::string> failedFiles;
 
 void finish(Batch& batch) {
     batch.ready = true;
@@ -47,35 +48,35 @@ void addTable(const std::string& name) {
     DownloadManager::inst().addBatch("data/" + name + ".o", makeRecord({{"category", "data"}, {"name", name}}));
 }
 
-void fail(const std::string& line) {
+void fail(const std::string& file, const std::string& line) {
+    failedFiles.push_back(file);
     errors += line;
     game::Logger::print(line, game::Logger::TYPE_RESOURCE, game::Logger::SEVERITY_ERROR);
     for (const SwfPreloader::Failed& failed : {first.onFailed, second.onFailed}) failed(errors);
 }
 
 // What arrived may still be of no use: then nobody may wait for it any longer.
-template <class Prepare>
-void complete(Batch& batch, const Prepare& prepare) {
+template <class Use>
+bool use(const char* file, const Use& use) {
     try {
-        prepare();
+        use();
+        return true;
     } catch (const std::exception& error) {
-        return fail(std::string(error.what()) + "\n");
+        fail(file, std::string(error.what()) + "\n");
+        return false;
     }
-    finish(batch);
 }
 
 void onComplete1() {
-    complete(first, [] { keepHeadIcons("login", "", ".png"); });
+    if (use("lib/login.art", [] { keepHeadIcons("login", "", ".png"); })) finish(first);
 }
 
 void onComplete2() {
-    complete(second, [] {
-        core::Defs::init();
-        keepHeadIcons("common", "x", "");
-    });
+    if (use("data/defs.o", &core::Defs::init) && use("lib/common.art", [] { keepHeadIcons("common", "x", ""); }))
+        finish(second);
 }
 
-void onError(game::LoadingItem& item) { fail("load '" + item.id() + "' failed: " + item.error() + "\n"); }
+void onError(game::LoadingItem& item) { fail(item.id(), "load '" + item.id() + "' failed: " + item.error() + "\n"); }
 
 }  // namespace
 
@@ -98,5 +99,7 @@ void SwfPreloader::start2() {
 
 void SwfPreloader::checkReady1(const Delegate<void()>& ready, const Failed& failed) { wait(first, ready, failed); }
 void SwfPreloader::checkReady2(const Delegate<void()>& ready, const Failed& failed) { wait(second, ready, failed); }
+
+const std::vector<std::string>& SwfPreloader::failedFiles() { return ui::failedFiles; }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "stage/base/Delegate.h"
 
@@ -20,6 +21,8 @@ public:
     using Failed = Delegate<void(const std::string& errors)>;
     static void checkReady1(const Delegate<void()>& ready, const Failed& failed);
     static void checkReady2(const Delegate<void()>& ready, const Failed& failed);
+    // The paths of what could not be loaded.
+    static const std::vector<std::string>& failedFiles();
 };
 
 }  // namespace ui
