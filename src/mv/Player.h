@@ -132,6 +132,7 @@ private:
     bool approach(const game::CritterBase& target, const Ref<Record>& skill);
     void arm(const Ref<Record>& skill);
     void retry(const std::string& skill, const std::string& message);
+    void giveUp();
     game::CritterBase* findEnemy() const;
     int rangeOfNextAttack() const;
 
@@ -153,6 +154,7 @@ private:
     int iAttackInterval = 1000;  // milliseconds
     double iLastAttack = 0;
     int iAttackFailTimes = 0;
+    bool iNoWay = false;                        // it stands where the way ends, and no leap leads on
     int iAttackPaused = 0, iSendingAttack = 0;  // ticks
 };
 

@@ -27,6 +27,7 @@ namespace {
 
 constexpr int waitForResult = 48;  // ticks; then it counts as lost
 constexpr int waitForWalk = 120, waitForOtherSkill = 12;
+constexpr int mostAttempts = 15;  // to get near enough
 
 Ref<Record> trickOf(const std::string& id) {
     const Record* tricks = Defs::all->record("trick");
@@ -135,7 +136,14 @@ bool Player::approach(const CritterBase& target, const Ref<Record>& skill) {
     if (iUser->getDistanceToTarget(&target) <= skill->integer("range")) return false;
     arm(skill);
     ++iAttackFailTimes;
-    iUser->moveTo(iUser->placeOf(target, true), false);
+    // In front of a river it keeps its way while the leap cools down.
+    const bool stands = !iUser->moving(), waits = stands && !iUser->toWalkPath().empty();
+    if ((stands && iNoWay) || (waits && iAttackFailTimes >= mostAttempts)) {
+        iAttackFailTimes = 0;
+        giveUp();
+        return true;
+    }
+    if (!waits) iUser->moveTo(iUser->placeOf(target, true), false);
     if (iUser->moving()) {
         iAttackPaused = waitForWalk;
     } else {
@@ -163,10 +171,17 @@ void Player::sendAttack(const std::string& skill, game::Cell target) {
 void Player::cancelTargets() {
     if (!iUser) return;
     iAttackTarget.setCritter(nullptr);
-    iUser->setEnemy(nullptr);
+    iUser->forgetEnemy();
     iSendingAttack = 0;
     iUser->cancelWalking(true);
     World::inst().hideTerminalSign();
+}
+
+// Auto-play leaves this one alone for a while.
+void Player::giveUp() {
+    if (CritterBase* target = iAttackTarget.critter(); target && isGuaJiRunning())
+        target->data()->set("lastFailedTime", game::Timers::time());
+    cancelTargets();
 }
 
 // Its results.
@@ -198,9 +213,7 @@ void Player::handleAttackResult(const Value& result) {
             iSkillSet.markFailed(skill);
             break;
         default:
-            if (CritterBase* target = iAttackTarget.critter(); target && isGuaJiRunning())
-                target->data()->set("lastFailedTime", game::Timers::time());
-            cancelTargets();
+            giveUp();
             if (code == 1 || code == 5 || code == 6) return;  // the target is gone
     }
     if (!message.empty()) GamePort::inst().sysMessage(message);
@@ -208,17 +221,17 @@ void Player::handleAttackResult(const Value& result) {
 
 // Goes nearer and tries again, ever more slowly.
 void Player::retry(const std::string& skill, const std::string& message) {
-    constexpr int atOnce = 6, most = 15;
+    constexpr int atOnce = 6;
     ++iAttackFailTimes;
     iLastAttack = Clock::running() - (iAttackFailTimes < atOnce ? iAttackInterval : 0);
-    if (iUser && iAttackFailTimes < most && iUser->movingTarget()) {
+    if (iUser && iAttackFailTimes < mostAttempts && iUser->movingTarget()) {
         if (!iAttackSkill) arm(trickOf(skill));
         iUser->moveToMovingTarget();
         if (iUser->moving()) iAttackPaused = waitForWalk;
         return;
     }
     iAttackFailTimes = 0;
-    cancelTargets();
+    giveUp();
     if (!message.empty()) GamePort::inst().sysMessage(message);
 }
 

@@ -76,12 +76,13 @@ void Player::cm_onMovingEnd() {
 
 bool Player::cm_onMovingToBlock(Cell) {
     if (!useSkill(JUMP)) return true;  // it waits until the leap has cooled down
-    const bool leaps = tryJump(true);
+    iNoWay = !tryJump(true);
     iJumpSkill = nullptr;
-    return leaps;
+    return !iNoWay;
 }
 
 void Player::cm_onSendPathRequest(const std::vector<Cell>& cells) {
+    iNoWay = false;
     using Mover = core::SocketClient::Mover;
     core::GameLine::inst().client().sendMove(mount() ? Mover::mount : Mover::player, cells);
 }

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/CsKeys.h"
 #include "game/world/thing/FloatingSceneBase.h"
+#include "mv/Attack.h"
 #include "mv/Bot.h"
 #include "mv/PetLogic.h"
 #include "mv/SkillCD.h"
@@ -143,6 +146,8 @@ TEST_F(Players, areFollowedByAPetThatFightsForThem) {
     const int attacks = journey.heard(CsKeys::QCMD_ATTACK);
     player.setEnemy(monster);
     EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_ATTACK) > attacks; }));
+    player.clickPoint(journey.me().pathPosition());
+    EXPECT_FALSE(journey.me().getEnemy()) << "who walks away calls it off";
 
     player.iPetLogic->setHanging(true);
     pet->cancelWalking();
@@ -151,6 +156,30 @@ TEST_F(Players, areFollowedByAPetThatFightsForThem) {
     EXPECT_NE(pet->pathPosition(), journey.me().pathPosition());
     world.removeThing(pet);
     EXPECT_FALSE(player.pet());
+}
+
+TEST_F(Players, standStillWhereNoWayLeadsOn) {
+    journey.visit("s98");
+    game::Thing* beyond = world.findThing("r102@4");  // the bridge to it has not appeared yet
+    ASSERT_TRUE(beyond);
+    player.clickObject(beyond);
+    EXPECT_TRUE(idles(60000));
+    EXPECT_EQ(journey.heard(CsKeys::QCMD_ATTACK), 0);
+}
+
+TEST_F(Players, leaveWhomTheyCantHit) {
+    std::set<std::string> attacked;
+    journey.servers->replace(CsKeys::QCMD_ATTACK, [&](practice::Session& session, practice::Role&, core::Packet& what) {
+        what.readShort();
+        attacked.insert(what.readString());
+        session.sendJson(CsKeys::ACMD_RET_EXT, makeRecord({{"rcmd", int(CsKeys::QCMD_ATTACK)},
+                                                           {"st", 1},
+                                                           {"kid", what.readString()},
+                                                           {"code", int(mv::ATTACK_BLOCKED)}}));
+    });
+    for (int i : {0, 1}) addMonster("r103@" + std::to_string(i), 900 + i, 2 + i, 0)->data()->set("lvl", 1);
+    player.startGuaJi(mv::Bot::FIGHT, {"r103"});
+    EXPECT_TRUE(journey.until([&] { return attacked.size() == 2; }, 40000));
 }
 
 TEST_F(Players, playByThemselves) {

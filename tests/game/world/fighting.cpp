@@ -167,6 +167,17 @@ TEST_F(FightingTest, remembersWhoAimedAtIt) {
     EXPECT_EQ(deer->getEnemy(true), nullptr);
 }
 
+TEST_F(FightingTest, forgetsWhoLeavesItAlone) {
+    constexpr int remembered = 72;
+    hit(deer, wolf, deer, {hurts, 1});
+    // A blow of somebody who is gone by now tells of nobody.
+    hit(deer, nullptr, deer, {hurts, 1});
+    test.frames(remembered - 1);
+    EXPECT_EQ(deer->getEnemy(), wolf);
+    test.frames(1);
+    EXPECT_EQ(deer->getEnemy(), nullptr);
+}
+
 TEST_F(FightingTest, carriesItemsInTheirOrder) {
     std::vector<Ref<DisplayObject>> items;
     for (int i = 0; i < 5; ++i) items.push_back(make<Container>());

@@ -152,6 +152,7 @@ public:
                   const Value& attack, const Value& attributes) override;
     // Who attacked it; with `group` as a bystander of a skill that was aimed at somebody else.
     void setEnemy(CritterBase* attacker, bool group = false);
+    void forgetEnemy();
     // When nobody did (or, not strictly, only so), the creature that it is on its way to attack.
     CritterBase* getEnemy(bool strict = false) const;
     virtual void enterFightingMode();
@@ -263,7 +264,7 @@ protected:
     bool iWarrior = false, iHurted = false;
     std::string iKiller;
     CritterRef iEnemy;
-    int iAttackingMeCounter = 0;  // until the enemy may be forgotten
+    int iAttackingMeCounter = 0;  // until the enemy is forgotten
     bool iEnemyGroupAttacking = false;
 
 private:

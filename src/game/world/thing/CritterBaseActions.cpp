@@ -20,7 +20,7 @@ void CritterBase::frameScript() {
         if (iBodyHeightChanged) onBodyHeightChanged();
         if (runsOut(iFighting) && iStandActionCode == AniDef::PREPARE) setStandActionCode(AniDef::STAND);
         if (runsOut(iSpeakInterval)) speakSomething();
-        if (runsOut(iAttackingMeCounter)) iEnemy.setIfNullOrExpired(nullptr);
+        if (runsOut(iAttackingMeCounter)) forgetEnemy();
     }
     if (runsOut(iHpBarVisibleCounter)) showHpBar(false);
     ++iIdleTimer;

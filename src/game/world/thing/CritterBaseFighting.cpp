@@ -41,7 +41,7 @@ void CritterBase::attacked(ISkillPartner* source, CritterBase* attacker, ISkillP
         if (dying() && attacker) iKiller = attacker->name();
     }
     if (!iHurted) return;
-    if (source) setEnemy(attacker, target != this);
+    if (source && attacker) setEnemy(attacker, target != this);
     bool stands = iPlaySettings->action == AniDef::STAND || iPlaySettings->action == AniDef::PREPARE;
     if (iLoopingActionCode < 0 && stands) showAction(AniDef::ATTACKED);
 }
@@ -51,8 +51,13 @@ void CritterBase::setEnemy(CritterBase* attacker, bool group) {
     // Who aimed at it counts for more than who hit it by the way.
     if (group && !iEnemyGroupAttacking && iEnemy.critter()) return;
     iEnemy.setIfNullOrExpired(attacker);
-    iAttackingMeCounter = attacker ? remembered : 0;
+    iAttackingMeCounter = remembered;
     iEnemyGroupAttacking = group;
+}
+
+void CritterBase::forgetEnemy() {
+    iEnemy.setCritter(nullptr);
+    iAttackingMeCounter = 0;
 }
 
 CritterBase* CritterBase::getEnemy(bool strict) const {
