@@ -91,6 +91,28 @@ TEST_F(Fights, TakeTheirTimeAndCostHealth) {
     }
 }
 
+TEST_F(Fights, WallsStopBlows) {
+    become(5, {"i211"});
+    journey.visit("s17");
+    const game::PathInfo& grid = land.grid("s17");
+    const auto findWall = [&]() -> game::Cell {
+        for (game::Cell cell; cell.y < grid.pathHeight(); ++cell.y)
+            for (cell.x = 1; cell.x < grid.pathWidth(); ++cell.x)
+                if (grid.isSkillThrough({cell.x - 1, cell.y}) && !grid.isSkillThrough(cell) &&
+                    grid.isSkillThrough({cell.x + 1, cell.y}))
+                    return cell;
+        throw Error("there is no wall");
+    };
+    const game::Cell wall = findWall();
+    practice::Monster& monster = near("r105");
+    me().cell = {wall.x - 1, wall.y};
+    monster.cell = {wall.x + 1, wall.y};
+    journey.player().sendAttack("k4.1", journey.world().findThing(monster.name)->critter());
+    EXPECT_TRUE(journey.until([&] { return !journey.chat.empty(); }));
+    EXPECT_EQ(journey.chat.back(), "目标被挡住了");
+    EXPECT_EQ(monster.hp, monster.maxHp);
+}
+
 TEST_F(Fights, BossesThrowBackWhoStaysNearAfterTheirCry) {
     become(12, {"i212", "i242"});
     journey.visit("s2");

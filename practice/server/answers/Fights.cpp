@@ -1,6 +1,7 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
+#include "mv/Attack.h"
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Companions.h"
@@ -20,7 +21,7 @@ using core::Defs;
 
 namespace {
 
-enum Result { GONE = 1, COOLING = 53, TOO_FAR = 59 };
+constexpr int gone = 1;
 
 void answerAttack(Session& session, int origin, const std::string& skill, int code, const std::string& message = {},
                   double cool = 0) {
@@ -34,7 +35,7 @@ void answerAttack(Session& session, int origin, const std::string& skill, int co
 bool isReady(Session& session, Visitor& visitor, int origin, const std::string& skill) {
     const double now = Clock::running();
     double& until = visitor.coolsUntil[skill];
-    if (until > now) answerAttack(session, origin, skill, COOLING, "", (until - now) / 1000);
+    if (until > now) answerAttack(session, origin, skill, mv::ATTACK_COOLING, "", (until - now) / 1000);
     if (until > now) return false;
     until = now + Defs::getDef("trick", skill)->num("cool_time") * 1000;
     return true;
@@ -62,6 +63,11 @@ int forceOf(const Role& role, int origin, const std::string& skill) {
     return own + (learnt ? learnt->integer("hurt") : 0);
 }
 
+// What floats has cells of its own.
+bool isWalledOff(Land& land, const Figure& attacker, const Figure& target) {
+    return !attacker.env && !target.env && !land.grid(target.scene).isSkillThroughLine(attacker.cell, target.cell);
+}
+
 void attack(World& world, Session& session, Role& role, Packet& request) {
     constexpr int slack = 3;  // everybody walks on while messages travel
     constexpr int ofPlayer = 1, place = 5, companionReach = 20, petsMana = 10;
@@ -74,10 +80,12 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
 
     Monster* monster = world.land->monster(name);
     if (!monster || !monster->alive() || monster->scene != visitor->scene)
-        return answerAttack(session, origin, skill, GONE);
+        return answerAttack(session, origin, skill, gone);
     const int range = origin == ofPlayer ? Defs::getInt("trick", skill, "range", 4) : companionReach;
     if (game::PathInfo::getPathDistance(visitor->cell, monster->cell) > range + slack)
-        return answerAttack(session, origin, skill, TOO_FAR, "目标太远了");
+        return answerAttack(session, origin, skill, mv::ATTACK_TOO_FAR, "目标太远了");
+    if (origin == ofPlayer && isWalledOff(*world.land, *visitor, *monster))
+        return answerAttack(session, origin, skill, mv::ATTACK_BLOCKED, "目标被挡住了");
 
     if (!isReady(session, *visitor, origin, skill)) return;
     if (origin == ofPlayer) world.land->change(*visitor, Vital::mp, -manaFor(Defs::getDef("trick", skill)));
