@@ -170,6 +170,18 @@ TEST(Notices, RainIsNotInTheWay) {
                 ASSERT_NE(pressed, rain.get()) << x << ", " << y;
 }
 
+TEST(Notices, RainAndSnowPass) {
+    Notices test;
+    const int count = test.screen.count();
+    for (const char* weather : {"0", "1"}) {
+        ui::FlashText::play("weatherReport", weather);
+        test.frames(8 * 24);
+        EXPECT_EQ(test.screen.count(), count + 1) << weather;
+        test.frames(4 * 24);
+        EXPECT_EQ(test.screen.count(), count) << weather;
+    }
+}
+
 TEST(Notices, WeatherIsToldOnce) {
     Notices test;
     auto shown = [&] { return test::textsIn(test.screen.at(test.screen.count() - 1)); };
