@@ -38,9 +38,8 @@ void TempMsgBox::onMade() {
     text_->setMultiline(true);
     text_->setFitsText(true);
     text_->setWidth(place.width);
-    // Above a window it needs more of an edge.
-    const double edge = isSmallest() ? 4 : 2;
-    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = edge, .blurY = edge, .strength = edge * edge / 2}});
+    // It rises over pale stone, over windows and over other text.
+    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = 4, .blurY = 4, .strength = 8}});
     add(text_);
 }
 
