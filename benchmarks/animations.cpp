@@ -9,6 +9,7 @@
 #include <map>
 #include <thread>
 
+#include "benchmarks/threadTime.h"
 #include "game/Timers.h"
 #include "game/jta/AniBitmap.h"
 #include "game/jta/DecodeSupport.h"
@@ -82,13 +83,6 @@ void queue(const AniDef& animation) {
         if (action && !action->queued) DecodeSupport::putQueue(action);
 }
 
-// The time that this thread has worked: on a busy machine it may have to wait, too.
-double worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
 // Twenty new figures at once, as when the player enters a scene, at the pace of the real clock.
 void DecodingInPlay(benchmark::State& state) {
     double longestFrame = 0, longestResults = 0;
@@ -96,14 +90,14 @@ void DecodingInPlay(benchmark::State& state) {
         std::vector<Ref<AniDef>> all;
         for (int i = 0; i < 20; ++i) queue(*all.emplace_back(load()));
         while (!std::all_of(all.begin(), all.end(), [](const auto& animation) { return ready(*animation); })) {
-            double start = worked();
+            double start = threadTime();
             Frames::beat();
-            double beaten = worked();
+            double beaten = threadTime();
             longestFrame = std::max(longestFrame, beaten - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(1000 / Frames::rate));
-            beaten = worked();
+            beaten = threadTime();
             Loop::inst().poll();
-            longestResults = std::max(longestResults, worked() - beaten);
+            longestResults = std::max(longestResults, threadTime() - beaten);
         }
     }
     state.counters["longest_run_ms"] = longestFrame;

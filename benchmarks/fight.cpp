@@ -2,11 +2,11 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
-#include <ctime>
 #include <numbers>
 #include <optional>
 
 #include "Growth.h"
+#include "benchmarks/threadTime.h"
 #include "core/Defs.h"
 #include "game/Timers.h"
 #include "game/jta/DecodeTask.h"
@@ -114,17 +114,11 @@ void collect(const Container& from, Container& to, double faint = 1) {
     }
 }
 
-// Of this thread: what else the machine does must not count.
-double cpuSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
 template <class F>
 double seconds(F work) {
-    const double start = cpuSeconds();
+    const double start = threadTime();
     work();
-    return cpuSeconds() - start;
+    return (threadTime() - start) / 1000;
 }
 
 void crowdedFight(benchmark::State& state) {

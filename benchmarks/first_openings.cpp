@@ -1,14 +1,18 @@
 // Every screen of the game, opened for the first time in a run: the slowest frame of each opening, and the memory in
-// use when all of them have been open.
+// use when all of them have been open. Only the first picture of all may take longer.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
 #include <algorithm>
-#include <ctime>
+#include <climits>
+#include <cstring>
 #include <map>
+#include <memory>
 
 #include "benchmarks/OwnProcess.h"
 #include "benchmarks/median.h"
+#include "benchmarks/threadTime.h"
+#include "practice/server/Serving.h"
 #include "stage/draw/KeptImage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/loop/Frames.h"
@@ -19,38 +23,49 @@ namespace {
 using namespace stage;
 
 constexpr int screenWidth = 1280, screenHeight = 720, turns = 3, told = 6;
-constexpr double longestFrame = 33, mostMemory = 150;  // ms, MB
-
-// Of the thread that draws: what workers do holds nobody up.
-double threadTime() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
+constexpr double longestFrame = 12, mostMemory = 150;  // ms, MB
 
 double heap() {
     const struct mallinfo2 used = mallinfo2();
     return double(used.uordblks + used.hblkhd) / 1e6;
 }
 
-// The longest time that passes from one picture to the next, or from the beat of a frame to its picture: answers of the
-// servers, timers and drawing.
+// Memory costs most when it is first touched, and how much depends on the machine. The game has it all from here on, so
+// that its own work is measured.
+void touchMemory() {
+    constexpr size_t block = 1 << 20, blocks = 600;
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, INT_MAX);
+    std::vector<std::unique_ptr<char[]>> all;
+    for (size_t i = 0; i < blocks; ++i) std::memset(all.emplace_back(new char[block]).get(), 1, block);
+}
+
+// The longest work from one picture to the next, or from the beat of a frame to its picture: answers of the servers,
+// timers and drawing. What workers and servers do holds nobody up.
 struct SlowestFrame : MemoryScreen {
     SlowestFrame() : MemoryScreen(screenWidth, screenHeight) {}
-    void onMade() override { Frames::each().add({this, &SlowestFrame::pass}); }
+    void onMade() override {
+        Frames::each().add({this, &SlowestFrame::pass});
+        practice::Serving::heard = [this](bool begins) {
+            if (begins) served = threadTime();
+            start += threadTime() - served;
+        };
+    }
     void end() override {
         MemoryScreen::end();
         pass();
+        if (!first) first = std::exchange(slowest, 0);
     }
     void pass() {
         const double now = threadTime();
         slowest = std::max(slowest, now - start);
         start = now;
     }
-    double start = threadTime(), slowest = 0;
+    double start = threadTime(), served = 0, slowest = 0, first = 0;
 };
 
 [[noreturn]] void openAll() {
+    touchMemory();
     std::vector<std::string> names;
     std::vector<double> numbers;
     test::Screens player(screenWidth, screenHeight);
@@ -62,6 +77,7 @@ struct SlowestFrame : MemoryScreen {
         numbers.push_back(frame->slowest);
         frame->slowest = 0;
     });
+    numbers.push_back(frame->first);
     // A moment later, what was closed has let go of its pictures.
     Clock::advance(2 * KeptImage::keptFor);
     player.frames(2);
@@ -72,13 +88,14 @@ struct SlowestFrame : MemoryScreen {
 void firstOpenings(benchmark::State& state) {
     if (own_process::inside()) openAll();
     std::map<std::string, std::vector<double>> frames;
-    std::vector<double> memory;
+    std::vector<double> firstPicture, memory;
     for (auto _ : state) {
         const own_process::Turn turn = own_process::run("firstOpenings");
         state.SetIterationTime(turn.time);
-        if (turn.names.empty() || turn.numbers.size() != turn.names.size() + 1)
+        if (turn.names.empty() || turn.numbers.size() != turn.names.size() + 2)
             return state.SkipWithError("the screens did not open");
         for (size_t i = 0; i < turn.names.size(); ++i) frames[turn.names[i]].push_back(turn.numbers[i]);
+        firstPicture.push_back(turn.numbers[turn.names.size()]);
         memory.push_back(turn.numbers.back());
     }
     std::vector<std::pair<double, std::string>> slowest;
@@ -86,6 +103,7 @@ void firstOpenings(benchmark::State& state) {
     std::ranges::sort(slowest, std::greater());
     for (size_t i = 0; i < told && i < slowest.size(); ++i) state.counters[slowest[i].second] = slowest[i].first;
     state.counters["screens"] = double(slowest.size());
+    state.counters["first_picture"] = median(firstPicture);  // when nothing is there yet
     state.counters["heap_MB"] = median(memory);
     // An error hides the counters, so it says them itself.
     std::string error;

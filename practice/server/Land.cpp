@@ -12,6 +12,7 @@
 #include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Messages.h"
+#include "practice/server/Serving.h"
 #include "practice/server/Strength.h"
 #include "practice/server/World.h"
 #include "stage/base/Numbers.h"
@@ -403,6 +404,7 @@ void Land::change(Visitor& visitor, Vital what, int by, bool seen) {
 // What happens by itself.
 
 void Land::tick() {
+    const Serving serving;
     const double now = Clock::running();
     monsters_.act(now);
     for (Inhabitant& one : passersBy_) wander(one, now);

@@ -1,5 +1,6 @@
 #include "practice/server/Later.h"
 
+#include "practice/server/Serving.h"
 #include "stage/loop/SystemTimer.h"
 
 namespace practice {
@@ -12,6 +13,7 @@ struct Later : Object {
     std::function<void()> act;
     Ref<SystemTimer> timer;
     void run() {
+        const Serving serving;
         Ref<Later> alive(this);
         timer->stop();
         timer = nullptr;

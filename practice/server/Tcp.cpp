@@ -2,6 +2,7 @@
 
 #include <uv.h>
 
+#include "practice/server/Serving.h"
 #include "stage/loop/Loop.h"
 #include "stage/loop/SystemTimer.h"
 
@@ -30,6 +31,7 @@ void Listener::onMade() {
     int failure = uv_tcp_bind(handle_, reinterpret_cast<sockaddr*>(&address), 0);
     if (!failure)
         failure = uv_listen(reinterpret_cast<uv_stream_t*>(handle_), 16, [](uv_stream_t* listener, int) {
+            const Serving serving;
             if (auto* server = static_cast<Listener*>(listener->data)) Loop::inst().guard([&] { server->accept(); });
         });
     if (failure) throw Error(std::string("a practice server can't listen: ") + uv_strerror(failure));
@@ -56,6 +58,7 @@ void Listener::accept() {
         reinterpret_cast<uv_stream_t*>(handle),
         [](uv_handle_t*, size_t size, uv_buf_t* buffer) { *buffer = uv_buf_init(new char[size], unsigned(size)); },
         [](uv_stream_t* stream, ssize_t size, const uv_buf_t* buffer) {
+            const Serving serving;
             std::unique_ptr<char[]> bytes(buffer->base);
             Ref<Connection> connection(static_cast<Connection*>(stream->data));
             if (!connection) return;

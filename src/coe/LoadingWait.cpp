@@ -1,7 +1,6 @@
 #include "coe/LoadingWait.h"
 
-#include <algorithm>
-
+#include "coe/fillAround.h"
 #include "core/SwfLib.h"
 
 namespace coe {
@@ -25,23 +24,13 @@ void LoadingWait::resizeWH(double width, double height) {
 }
 
 void LoadingWait::leaveFree(const Rect& place) {
-    const double left = std::clamp(place.x, 0.0, width_), top = std::clamp(place.y, 0.0, height_);
-    const Rect free{left, top, std::clamp(place.right(), 0.0, width_) - left,
-                    std::clamp(place.bottom(), 0.0, height_) - top};
-    if (free == free_) return;
-    free_ = free;
+    if (place == free_) return;
+    free_ = place;
     draw();
 }
 
 void LoadingWait::draw() {
-    const double below = height_ - free_.bottom(), beside = width_ - free_.right();
-    graphics().clear();
-    // Plain rectangles, each an area of its own, need no picture as large as the window.
-    for (const Rect& side : {Rect{0, 0, width_, free_.y},
-                             {0, free_.bottom(), width_, below},
-                             {0, free_.y, free_.x, free_.height},
-                             {free_.right(), free_.y, beside, free_.height}})
-        if (!side.empty()) graphics().fill(0, alpha_).rect(side.x, side.y, side.width, side.height);
+    fillAround(graphics().clear(), free_, {0, 0, width_, height_}, 0, alpha_);
     spinner_->setPosition(width_ / 2, height_ / 2);
 }
 

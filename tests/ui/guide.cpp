@@ -57,6 +57,10 @@ TEST(Guide, LetsOnlyTheTargetOfAModalPointerBePressed) {
     test.save("guide-modal");
     EXPECT_TRUE(test.guides.isShowing("btnGo"));
     EXPECT_EQ(pointer->toStage({0, 0}), (Point{895, 30}));
+    // Everything beside the target is equally dark.
+    const Ref<Image> shown = test.picture();
+    for (const Point& place : {Point{300, 300}, {1270, 710}, {880, 300}, {950, 300}, {300, 45}, {1270, 20}})
+        EXPECT_EQ(shown->pixel(int(place.x), int(place.y)), 0xFF435443) << place.x << ", " << place.y;
     test.tap(898, 20);
     test.tap(300, 300);
     EXPECT_EQ(test.button->taps + test.groundTaps, 0);

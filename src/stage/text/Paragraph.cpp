@@ -241,7 +241,7 @@ void Paragraph::setAttributes() {
     for (const Run& run : runs_) {
         if (placeholder(run) && !frame_.masked) {
             // Each inline object is a box of its own: its width is not left to letter spacing.
-            double width = std::max(0., run.style->font.fullWidth + *run.style->format.letterSpacing);
+            double width = std::max(0., run.style->font.fullWidth() + *run.style->format.letterSpacing);
             PangoRectangle box{0, 0, int(std::lround(width * PANGO_SCALE)), 0};
             for (size_t at = text_.find(fullSpace, start); at < size_t(run.end); at = text_.find(fullSpace, at + 3)) {
                 int from = toShown(int(at)), to = from + int(objectSign.size());

@@ -48,16 +48,6 @@ std::string firstInstalled(std::string_view list) {
     return chineseFont;
 }
 
-double measureFullWidth(const PangoFontDescription* description) {
-    PangoLayout* layout = pango_layout_new(textContext());
-    pango_layout_set_font_description(layout, description);
-    pango_layout_set_text(layout, "\u3000", -1);
-    int width = 0;
-    pango_layout_get_size(layout, &width, nullptr);
-    g_object_unref(layout);
-    return double(width) / PANGO_SCALE;
-}
-
 }  // namespace
 
 PangoContext* textContext() {
@@ -95,8 +85,20 @@ const TextFont& TextFont::find(const TextFormat& format) {
     // Chinese characters fill 0.86 above and 0.14 below the base line, Latin tails reach 0.24 down.
     font.ascent = std::ceil(size * 0.9);
     font.height = std::ceil(size * 1.15);
-    font.fullWidth = measureFullWidth(font.description);
     return font;
+}
+
+double TextFont::fullWidth() const {
+    if (!fullWidth_) {
+        PangoLayout* layout = pango_layout_new(textContext());
+        pango_layout_set_font_description(layout, description);
+        pango_layout_set_text(layout, "\u3000", -1);
+        int width = 0;
+        pango_layout_get_size(layout, &width, nullptr);
+        g_object_unref(layout);
+        fullWidth_ = double(width) / PANGO_SCALE;
+    }
+    return *fullWidth_;
 }
 
 const StyleRef& TextStyle::standard() {

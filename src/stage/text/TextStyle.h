@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 
 #include <pango/pangocairo.h>
 
@@ -12,10 +13,15 @@ namespace stage {
 struct TextFont {
     PangoFontDescription* description;
     double ascent, height;
-    double fullWidth;  // the advance of an ideographic space
 
     // Kept for the whole run; unknown fonts give the standard one.
     static const TextFont& find(const TextFormat& format);
+
+    // The advance of an ideographic space. Few texts need it, so the first of them measures it.
+    double fullWidth() const;
+
+private:
+    mutable std::optional<double> fullWidth_;
 };
 
 // A format with every property set, and its font. Texts share their styles.

@@ -2,6 +2,7 @@
 
 #include "coe/Anywhere.h"
 #include "coe/WindowManager.h"
+#include "coe/fillAround.h"
 #include "core/SwfLib.h"
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
@@ -227,9 +228,7 @@ void GuideSprite::place() {
     const Rect framed{rect.x - 1, rect.y - 1, rect.width, rect.height};
     hole_ = parent() ? parent()->matrixToStage().apply(framed) : framed;
     if (!modal_) return;
-    const Rect all = screen(), hole = framed.intersection(all);
-    dim_->graphics().clear().fill(0x000000, 0.5).rect(0, 0, all.width, all.height);
-    if (!hole.empty()) dim_->graphics().rect(hole.x, hole.y, hole.width, hole.height);
+    coe::fillAround(dim_->graphics().clear(), framed, screen(), 0x000000, 0.5);
 }
 
 }  // namespace ui
