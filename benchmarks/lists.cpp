@@ -3,16 +3,13 @@
 
 #include <algorithm>
 #include <ctime>
-#include <fstream>
-#include <iterator>
 
 #include "coe/ListItem.h"
 #include "coe/ListView.h"
-#include "core/SwfLib.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
 #include "stage/input/PointerInput.h"
-#include "support/Folders.h"
+#include "support/Toolkit.h"
 
 using namespace coe;
 
@@ -46,8 +43,7 @@ struct Dragged {
 };
 
 void draggingALongList(benchmark::State& state) {
-    std::ifstream file(test::built() + "/lib/coe.art", std::ios::binary);
-    core::SwfLib::onLibLoaded("coe", AssetLibrary::read({std::istreambuf_iterator<char>(file), {}}));
+    test::Toolkit::load("coe");
     Stage::inst().open(make<MemoryScreen>(1280, 720));
     Dragged longList(1000), shortList(24);
     double longTime = 0, shortTime = 0;

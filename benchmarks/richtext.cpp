@@ -3,14 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <fstream>
-#include <iterator>
 
 #include "coe/Form.h"
 #include "coe/RichTextArea.h"
 #include "stage/display/Stage.h"
 #include "stage/draw/MemoryScreen.h"
-#include "support/Folders.h"
+#include "support/Toolkit.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/VipIconFactory.h"
 
@@ -22,10 +20,7 @@ constexpr int lineCount = 500;
 const std::string plainLine = "[世界]　孙悟空：俺老孙来也，大家一起去打妖怪　38 级以上的来！\n";
 
 void openToolkit() {
-    for (const char* library : {"coe", "win_frame", "qie_tu", "smiley", "vip_icon"}) {
-        std::ifstream file(test::built() + "/lib/" + library + ".art", std::ios::binary);
-        core::SwfLib::onLibLoaded(library, AssetLibrary::read(Bytes(std::istreambuf_iterator<char>(file), {})));
-    }
+    for (const char* library : {"coe", "win_frame", "qie_tu", "smiley", "vip_icon"}) test::Toolkit::load(library);
     Stage::inst().removeAll();
     Stage::inst().open(make<MemoryScreen>(1280, 720));
 }

@@ -6,7 +6,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
-#include <iterator>
 
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
@@ -62,10 +61,7 @@ Bytes endlessMp3() {
     return bytes;
 }
 
-Bytes ogg() {
-    std::ifstream file(test::source() + "/tests/stage/data/bell.ogg", std::ios::binary);
-    return Bytes(std::istreambuf_iterator<char>(file), {});
-}
+Bytes ogg() { return files::read(test::source() + "/tests/stage/data/bell.ogg"); }
 
 struct Heard : Object {
     int complete = 0, error = 0;

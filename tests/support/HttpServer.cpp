@@ -4,10 +4,10 @@
 
 #include <condition_variable>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <mutex>
 #include <thread>
+
+#include "stage/files/Files.h"
 
 namespace test {
 
@@ -42,8 +42,7 @@ struct HttpServer::Inside : std::enable_shared_from_this<Inside> {
         std::string path = folder + request.path;
         if (folder.empty() || request.path.find("..") != std::string::npos || !std::filesystem::is_regular_file(path))
             return {.status = 404, .body = "not here"};
-        std::ifstream file(path, std::ios::binary);
-        return {.body = {std::istreambuf_iterator<char>(file), {}}};
+        return {.body = std::string(stage::textOf(stage::files::read(path)))};
     }
 
     void answer(const httplib::Request& asked, httplib::Response& response) {

@@ -1,10 +1,8 @@
 #pragma once
-#include <fstream>
-#include <iterator>
-
 #include "coe/CoeConfig.h"
 #include "coe/WindowManager.h"
 #include "core/ports/GamePort.h"
+#include "stage/files/Files.h"
 #include "support/Folders.h"
 #include "support/TestStage.h"
 
@@ -28,9 +26,8 @@ struct Toolkit : TestStage, core::GamePort {
     stage::Container* root() override { return game.get(); }
 
     static void load(const std::string& library) {
-        std::ifstream file(test::built() + "/lib/" + library + ".art", std::ios::binary);
-        stage::Bytes bytes{std::istreambuf_iterator<char>(file), {}};
-        core::SwfLib::onLibLoaded(library, stage::AssetLibrary::read(std::move(bytes)));
+        stage::Bytes file = stage::files::read(test::built() + "/lib/" + library + ".art");
+        core::SwfLib::onLibLoaded(library, stage::AssetLibrary::read(std::move(file)));
     }
 
     const stage::Ref<stage::Sprite> game;
