@@ -12,7 +12,7 @@ using game::Cell;
 using game::Logger;
 
 const Name SocketClient::CONNECTED = "SC_Connected", SocketClient::DISCONNECTED = "SC_Disconnected",
-           SocketClient::SWAPPED = "SC_Swapped";
+           SocketClient::SWAPPED = "SC_Swapped", SocketClient::RESULT = "SC_Result";
 
 namespace {
 
@@ -75,7 +75,11 @@ void SocketClient::dispatch(Name type, Value data, bool pausable) {
     if (dispatcherPaused && pausable)
         cachedEvents.push_back(make<XDataEvent>(type, std::move(data)));
     else if (hasListener(type))
-        EventDispatcher::dispatch(make<XDataEvent>(type, std::move(data)));
+        tell(make<XDataEvent>(type, std::move(data)));
+}
+
+void SocketClient::tell(const Ref<XDataEvent>& event) {
+    handOn(curCmdName.empty() ? event->type() : curCmdName, [&] { EventDispatcher::dispatch(event); });
 }
 
 void SocketClient::continueDispatcher() {
@@ -84,8 +88,7 @@ void SocketClient::continueDispatcher() {
     cachedEvents.clear();
     const int period = heldPeriod_;
     for (size_t i = 0; i < held.size(); ++i) {
-        curCmdName = held[i]->type();
-        guarded([&] { EventDispatcher::dispatch(held[i]); });
+        tell(held[i]);
         if (heldPeriod_ != period) return;
         if (dispatcherPaused) {
             // A listener paused again: what is left comes before what has been held since.

@@ -36,10 +36,12 @@ class SocketClient : public EventDispatcher, public SocketConnCallback {
 public:
     static const Name CONNECTED, DISCONNECTED;  // the data of DISCONNECTED is the reason
     static const Name SWAPPED;                  // it goes on over the connection of another client
+    static const Name RESULT;                   // any request's result, before those hear it who listen to that request
 
     void addACmdListener(int command, const Listener& listener, bool capture = false, int priority = 0) {
         listen(CsKeys::ACMD_NAMES[command], listener, capture, priority);
     }
+    // Who hears results this way also tells them to the player. Those that nobody hears so are told by Asking.
     void addARetListener(int command, const Listener& listener, bool capture = false, int priority = 0) {
         listen(CsKeys::QCMD_NAMES[command], listener, capture, priority);
     }
@@ -107,8 +109,12 @@ private:
     void readChanges(WorldUpdate update, bool texts);
     void queue(WorldUpdate update, MainHandlerPort::Arguments arguments);
     void publish(Value data) { dispatch(curCmdName, std::move(data)); }
+    void publishResult(Name request, const Value& result);
 
-    void guarded(const std::function<void()>& call);
+    void tell(const Ref<XDataEvent>& event);
+    // Calls into the rooms above on account of this message. What fails there is a fault of the game, not of the
+    // message: Loop::onError hears of it, and the decoder goes on.
+    void handOn(Name message, const std::function<void()>& call);
     void dropHeldEvents();
     void adopt(Ref<SocketConnection> connection);
     void keepAlive();
@@ -117,7 +123,7 @@ private:
     Ref<SystemTimer> iTimer;
     Packet iRequest;
 
-    // Of the frame being decoded.
+    // Of the frame being decoded; without a name between frames.
     Packet* response = nullptr;
     Name curCmdName;
     std::optional<std::string> traceMsg;

@@ -3,6 +3,7 @@
 #include "core/GameConfig.h"
 #include "core/SocketClient.h"
 #include "game/Logger.h"
+#include "stage/loop/Loop.h"
 
 // How a frame finds its decoder, and the messages of the login.
 namespace core {
@@ -24,6 +25,11 @@ const Record& thingsKeyMap() {
         {"mny", "money"},
     };
     return map;
+}
+
+void logBroken(Name message, const std::exception& error) {
+    Logger::print("Packet error!(" + message.text() + ")\n" + error.what(), Logger::TYPE_SOCKET,
+                  Logger::SEVERITY_ERROR);
 }
 
 }  // namespace
@@ -49,20 +55,24 @@ void SocketClient::notifyData(int command, Packet& packet) {
         return;
     }
     traceMsg = "";
-    const Name name = curCmdName;
-    guarded([&] { (this->*decode)(); });
-    if (traceMsg && Logger::active()) Logger::print(name.text() + " " + *traceMsg, Logger::TYPE_SOCKET);
+    // A broken message is dropped; the connection goes on with the next one.
+    try {
+        (this->*decode)();
+    } catch (const std::exception& error) {
+        if (GameConfig::DEBUGGER) throw;
+        logBroken(curCmdName, error);
+    }
+    if (traceMsg && Logger::active()) Logger::print(curCmdName.text() + " " + *traceMsg, Logger::TYPE_SOCKET);
+    curCmdName = {};
 }
 
-// A message that breaks its decoder or a listener is dropped; the connection goes on with the next one.
-void SocketClient::guarded(const std::function<void()>& call) {
-    if (GameConfig::DEBUGGER) return call();
-    const Name name = curCmdName;
+void SocketClient::handOn(Name message, const std::function<void()>& call) {
     try {
         call();
     } catch (const std::exception& error) {
-        Logger::print("Packet error!(" + name.text() + ")\n" + error.what(), Logger::TYPE_SOCKET,
-                      Logger::SEVERITY_ERROR);
+        if (GameConfig::DEBUGGER) throw;
+        logBroken(message, error);
+        Loop::inst().guard([] { throw; });
     }
 }
 
@@ -80,7 +90,7 @@ void SocketClient::f_ACMD_RET() {
     result->set("msg", response->readString());
     Name name = CsKeys::QCMD_NAMES[request];
     if (Logger::active()) traceMsg = name.text() + "," + result->str("code") + "," + result->str("msg");
-    dispatch(name, result);
+    publishResult(name, result);
 }
 
 void SocketClient::f_ACMD_RET_EXT() {
@@ -90,8 +100,14 @@ void SocketClient::f_ACMD_RET_EXT() {
     if (result->get("code").isNothing()) result->set("code", 0);
     Name name = CsKeys::QCMD_NAMES[result->integer("rcmd", -1)];
     if (Logger::active()) traceMsg = name.text() + "," + result->str("code") + "," + result->str("msg");
-    if (result->flag("do_cmd")) MainHandlerPort::inst().showCommandBuyWindow(*result);
-    dispatch(name, body);
+    if (result->flag("do_cmd")) handOn(curCmdName, [&] { MainHandlerPort::inst().showCommandBuyWindow(*result); });
+    publishResult(name, body);
+}
+
+void SocketClient::publishResult(Name request, const Value& result) {
+    if (request.empty()) return;
+    dispatch(RESULT, result);
+    dispatch(request, result);
 }
 
 void SocketClient::f_ACMD_REDIRECT() {

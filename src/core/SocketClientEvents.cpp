@@ -69,7 +69,7 @@ void SocketClient::f_ACMD_CHAT_MSG() {
     if (message->integer("type") == privateLine) readFields(*response, *message, to);
     message->set("msg", response->readString());
     traceMsg.reset();
-    ChatPort::inst().addChatMsg(message);
+    handOn(curCmdName, [&] { ChatPort::inst().addChatMsg(message); });
 }
 
 void SocketClient::f_ACMD_ALERT() {

@@ -3,6 +3,7 @@
 
 #include "core/SocketClient.h"
 #include "core/ports/ChatPort.h"
+#include "stage/loop/Loop.h"
 #include "support/describe.h"
 
 using namespace core;
@@ -197,6 +198,28 @@ TEST(ServerMessages, LeaveTheirLinesInTheLog) {
         EXPECT_EQ(line.substr(line.find(':') + 1), one.expected) << one.command;
     }
     EXPECT_NE(logged(CsKeys::ACMD_RET, "00").find("Packet error!(ACMD_RET)\n"), std::string::npos);
+}
+
+// What is wrong with the game is reported; what is wrong with a message only stands in the log.
+TEST(ServerMessages, ReportWhatListenersThrow) {
+    Client client;
+    std::vector<std::string> errors;
+    Loop::inst().onError.add(
+        {client.receiver.get(), "error", [&](const std::string& text) { errors.push_back(text); }});
+    const auto fail = [](Event& event) { throw Error(event.type().text()); };
+    client.client->addACmdListener(CsKeys::ACMD_SHOW_WINDOW, {client.receiver.get(), "fail", fail});
+    client.client->addARetListener(CsKeys::QCMD_LOGIN, {client.receiver.get(), "fail", fail});
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(client.receive(CsKeys::ACMD_SHOW_WINDOW, "01"), "ACMD_SHOW_WINDOW 1");
+    client.client->pauseDispatcher();
+    client.receive(CsKeys::ACMD_RET, "0003 05 02 'no'");
+    client.client->continueDispatcher();
+    client.receive(CsKeys::ACMD_SHOW_WINDOW, "");
+    EXPECT_EQ(errors, (std::vector<std::string>{"ACMD_SHOW_WINDOW", "QCMD_LOGIN"}));
+    const std::string log = testing::internal::GetCapturedStderr();
+    for (const char* line : {"Packet error!(ACMD_SHOW_WINDOW)\nACMD_SHOW_WINDOW\n", "Packet error!(QCMD_LOGIN)\n",
+                             "Packet error!(ACMD_SHOW_WINDOW)\nthe message ends"})
+        EXPECT_NE(log.find(line), std::string::npos) << line;
 }
 
 TEST(ServerMessages, KeepTheSignsAndWidthsOfTheirFields) {
