@@ -115,8 +115,11 @@ void Clans::invite(Clan& clan, Role& role, const Role& by) {
         Role* role = world.find(who);
         if (!clan || !role || !role->clan.empty() || !clan->hasInvited(who)) return;
         if (!world.isPlayed(*role)) {
-            if (isFriendly(*role) && !clan->isFull()) admit(*clan, *role);
-            return notify(world, player.id, role->name + (role->clan.empty() ? "想再考虑一下" : "加入了帮派"));
+            if (!isFriendly(*role) || clan->isFull())
+                return session.result(core::CsKeys::QCMD_INVITE_JOIN_CLAN, 1, role->name + "想再考虑一下");
+            admit(*clan, *role);
+            notify(world, player.id, role->name + "加入了帮派");
+            return session.result(core::CsKeys::QCMD_ACCEPT_INVITE_JOIN_CLAN, 0);  // his clan's page looks again
         }
         Packet invitation;
         invitation.writeString(id);

@@ -11,8 +11,10 @@ using core::Texts;
 
 void ClanHandler::onMade() {
     const auto keep = [this](int request, std::string (*clanAfter)(const Answered&)) {
-        follow(request, {this, CsKeys::QCMD_NAMES[request], [clanAfter](const Answered& answered) {
-                             if (answered.granted()) mv::Player::inst().setClanId(clanAfter(answered));
+        follow(request, {this, CsKeys::QCMD_NAMES[request], [request, clanAfter](const Answered& answered) {
+                             // Who is expelled hears that he has left; what else he didn't ask for is about others.
+                             const bool mine = request == CsKeys::QCMD_QUIT_CLAN || !answered.arguments.empty();
+                             if (answered.granted() && mine) mv::Player::inst().setClanId(clanAfter(answered));
                          }});
     };
     keep(CsKeys::QCMD_CREATE_CLAN, [](const Answered& founded) { return founded.result["cid"].str(); });
@@ -23,6 +25,7 @@ void ClanHandler::onMade() {
         const bool in = asked.result["msg"].view() == Texts::text("bang_pai_text10");
         return in ? asked.arguments[0].str() : mv::Player::inst().clanId();
     });
+    keepQuiet(CsKeys::QCMD_ACCEPT_INVITE_JOIN_CLAN);
     hear(CsKeys::ACMD_NOTIFY_INVITE_CLAN, {this, &ClanHandler::onInvited});
 }
 

@@ -1,5 +1,4 @@
 #include "app/MainHandler.h"
-#include "core/Asking.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
@@ -49,10 +48,7 @@ void MainHandler::listenForResults(core::SocketClient& client) {
         {CsKeys::QCMD_ADD_FRIEND, &MainHandler::onFriendsResult},
         {CsKeys::QCMD_REMOVE_FRIEND, &MainHandler::onFriendsResult},
     };
-    for (auto [request, handler] : handlers) {
-        client.addARetListener(request, {this, handler});
-        core::Asking::leaveToRoot(request);
-    }
+    for (auto [request, handler] : handlers) client.addARetListener(request, {this, handler});
 }
 
 namespace {

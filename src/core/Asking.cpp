@@ -20,9 +20,10 @@ public:
     void add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments, bool covers);
     void endWaits(const Asking* who);
     bool waits(const Asking* who, int request) const;
+    bool isNext(const Asking* who, int request) const;
     void leave(const Asking* who);
 
-    std::set<int> leftToRoot;
+    std::set<int> quiet;
     std::vector<std::pair<int, Asking::Followed>> followers;
 
 protected:
@@ -52,8 +53,10 @@ private:
     Place find(F&& fits) {
         return std::ranges::find_if(questions_, fits);
     }
+    static bool isLost(const Question& one);
+    Place foremost(const Asking* who, int request, bool evenGranted);
     void forgetLost(int request);
-    void onResult(int request, const Value& result);
+    void onResult(const Value& result);
     void onMessage(int message, const Value& data);
     void onLineEnded();
     void onLineChanged();
@@ -63,7 +66,6 @@ private:
 
     std::vector<Question> questions_;
     std::map<int, std::vector<Ear>> ears_;
-    std::set<int> listening_;
 };
 
 namespace {
@@ -75,6 +77,8 @@ void Questions::onMade() {
     for (Name end : {SocketClient::DISCONNECTED, SocketClient::CONNECTED})
         client().listen(end, {this, &Questions::onLineEnded});
     client().listen(SocketClient::SWAPPED, {this, &Questions::onLineChanged});
+    client().listen(SocketClient::RESULT,
+                    {this, "result", [this](Event& event) { onResult(static_cast<XDataEvent&>(event).data); }});
 }
 
 // Nobody answers the old line's requests.
@@ -116,14 +120,10 @@ void Questions::listenTo(Asking* who, int message, int request, const Asking::He
 
 void Questions::add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments,
                     bool covers) {
-    if (listening_.insert(request).second)
-        client().addARetListener(request, {this, CsKeys::QCMD_NAMES[request], [this, request](Event& event) {
-                                               onResult(request, static_cast<XDataEvent&>(event).data);
-                                           }});
+    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers, Clock::running()});
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
-    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers, Clock::running()});
     cover(who);
 }
 
@@ -134,6 +134,9 @@ bool Questions::waits(const Asking* who, int request) const {
 }
 
 void Questions::endWaits(const Asking* who) {
+    const Place any = find([&](const Question& one) { return one.who == who; });
+    if (any == questions_.end()) return;
+    const Ref<Object> alive = any->alive;
     std::erase_if(questions_, [&](const Question& one) { return one.who == who && one.granted; });
     for (Question& one : questions_)
         if (one.who == who) one.ended = true;
@@ -147,7 +150,7 @@ void Questions::leave(const Asking* who) {
 void Questions::cover(Asking* who) {
     const bool covered = std::ranges::any_of(
         questions_, [&](const Question& one) { return one.who == who && one.covers && !one.ended && !one.granted; });
-    if (covered != std::exchange(who->covered_, covered)) who->onCovered(covered);
+    if (covered != std::exchange(who->covered_, covered)) guarded([&] { who->onCovered(covered); });
 }
 
 bool Questions::answeredByData(const Asking* who, int request) const {
@@ -157,30 +160,67 @@ bool Questions::answeredByData(const Asking* who, int request) const {
     return false;
 }
 
-// Where one answer was lost, the next ones must not all be taken for those before.
-void Questions::forgetLost(int request) {
+// Those that are older than this and hold up nobody are taken for lost, so that the next answers aren't taken for
+// theirs.
+bool Questions::isLost(const Question& one) {
     constexpr double patience = 20000;
-    const double recently = Clock::running() - patience;
-    const auto isNew = [&](const Question& one) { return one.request == request && one.asked > recently; };
-    if (std::ranges::none_of(questions_, isNew)) return;
-    std::erase_if(questions_, [&](const Question& one) {
-        return one.request == request && !isNew(one) && (one.ended || !one.covers);
-    });
+    return one.asked <= Clock::running() - patience && (one.ended || !one.covers);
 }
 
-void Questions::onResult(int request, const Value& result) {
+bool Questions::isNext(const Asking* who, int request) const {
+    const Question* next = nullptr;
+    for (const Question& one : questions_)
+        if (one.request == request && (!next || (isLost(*next) && !isLost(one)))) next = &one;
+    return next && next->who == who;
+}
+
+void Questions::forgetLost(int request) {
+    const auto isOpen = [&](const Question& one) { return one.request == request && !isLost(one); };
+    if (std::ranges::none_of(questions_, isOpen)) return;
+    // They may be all that keeps who asked, and he may come here as he goes.
+    std::vector<Question> lost;
+    std::ranges::copy_if(questions_, std::back_inserter(lost),
+                         [&](const Question& one) { return one.request == request && isLost(one); });
+    std::erase_if(questions_, [&](const Question& one) { return one.request == request && isLost(one); });
+}
+
+// Which of his questions an answer settles. An earlier one may have been lost, so one that covers him comes first: he
+// would wait for ever. Before that comes data that has been granted.
+Questions::Place Questions::foremost(const Asking* who, int request, bool evenGranted) {
+    const auto weight = [](const Question& one) { return one.granted ? 2 : one.covers ? 1 : 0; };
+    Place best = questions_.end();
+    for (Place one = questions_.begin(); one != questions_.end(); ++one)
+        if (one->who == who && one->request == request && !one->ended && (evenGranted || !one->granted) &&
+            (best == questions_.end() || weight(*one) > weight(*best)))
+            best = one;
+    return best;
+}
+
+void Questions::onResult(const Value& result) {
+    const int request = result["rcmd"].integer();
+    const bool granted = result["code"].integer() == 0;
+    const bool toldElsewhere = client().hasListener(CsKeys::QCMD_NAMES[request]);
+    const auto tellFollowers = [&](const std::vector<Value>& arguments) {
+        for (const auto& follower : std::vector(followers))
+            if (follower.first == request) guarded([&] { follower.second({arguments, result}); });
+    };
     forgetLost(request);
-    const Place first = find([&](const Question& one) { return one.request == request && !one.granted; });
-    if (first == questions_.end()) return;
-    const Question question = *first;
-    if (result["code"].integer() == 0 && !question.ended && answeredByData(question.who, request))
-        first->granted = true;
+    Place answered = find([&](const Question& one) { return one.request == request && !one.granted; });
+    if (answered == questions_.end()) {
+        tellFollowers({});
+        if (!toldElsewhere && !(granted && quiet.contains(request))) GamePort::inst().promptResult(result);
+        return;
+    }
+    const bool dataFollows = !answered->ended && answeredByData(answered->who, request);
+    if (dataFollows) answered = foremost(answered->who, request, false);
+    const Question question = *answered;
+    if (granted && dataFollows)
+        answered->granted = true;
     else
-        questions_.erase(first);
+        questions_.erase(answered);
     cover(question.who);
-    for (const auto& follower : std::vector(followers))
-        if (follower.first == request) guarded([&] { follower.second({question.arguments, result}); });
-    if (!leftToRoot.contains(request)) guarded([&] { question.who->prompt(request, result); });
+    tellFollowers(question.arguments);
+    if (!toldElsewhere) guarded([&] { question.who->prompt(request, result); });
     question.done(result);
 }
 
@@ -210,27 +250,24 @@ void Questions::settle(const std::vector<Ear>& answered, int message) {
     for (const Ear& ear : ears_[message])
         if (ear.request != 0) requests.insert(ear.request);
     for (int request : requests) {
-        const auto fits = [&](const Question& one) {
-            return one.request == request && !one.ended && std::ranges::any_of(answered, [&](const Ear& ear) {
-                       return ear.who == one.who && ear.request == request;
-                   });
-        };
-        Place taken = find(fits);
-        if (taken == questions_.end())
-            taken = find([&](const Question& one) {
+        std::set<Place> own;  // one of each: who asked twice waits for the second answer
+        for (const Ear& ear : answered)
+            if (ear.request == request) own.insert(foremost(ear.who, request, true));
+        own.erase(questions_.end());
+        if (own.empty())
+            own.insert(find([&](const Question& one) {
                 return one.request == request && (one.ended || !answeredByData(one.who, request));
-            });
+            }));
+        const Place taken = *own.begin();
         if (taken == questions_.end()) continue;
-        std::vector<Asking*> settled{taken->who};
-        questions_.erase(taken);
-        for (Question& other : questions_) {
-            // Who asked twice waits for the second answer.
-            if (!fits(other) || std::ranges::find(settled, other.who) != settled.end()) continue;
-            settled.push_back(other.who);
-            other.ended = true;
+        std::vector<Question> settled;  // keeps them, too
+        for (Place one : own) {
+            one->ended = true;
+            settled.push_back(*one);
         }
+        questions_.erase(taken);
         std::erase_if(questions_, [](const Question& one) { return one.ended && one.granted; });
-        for (Asking* who : settled) cover(who);
+        for (const Question& one : settled) cover(one.who);
     }
 }
 
@@ -238,7 +275,7 @@ Asking::~Asking() {
     if (Questions::exists()) Questions::inst().leave(this);
 }
 
-void Asking::leaveToRoot(int request) { Questions::inst().leftToRoot.insert(request); }
+void Asking::keepQuiet(int request) { Questions::inst().quiet.insert(request); }
 
 void Asking::send(int request, const Heard& done, const std::vector<Value>& arguments, bool covered) {
     if (!client().connection().connected()) return;
@@ -249,6 +286,8 @@ void Asking::send(int request, const Heard& done, const std::vector<Value>& argu
 void Asking::tellList(int request, const std::vector<Value>& arguments) { client().send(request, arguments); }
 
 bool Asking::waits(int request) const { return Questions::exists() && Questions::inst().waits(this, request); }
+
+bool Asking::isNext(int request) const { return Questions::inst().isNext(this, request); }
 
 void Asking::endWaits() {
     if (Questions::exists()) Questions::inst().endWaits(this);

@@ -16,9 +16,10 @@ using namespace stage;
 //     ask(CsKeys::QCMD_REMOVE_FRIEND, {this, &FriendPanel::onRemoved}, listType_, id);  // or by a result
 //
 // All who ask stand in one list, in the order of asking, because a result names only its request. It belongs to the
-// first who still waits for such a one: he tells it, once, and acts on it, even if he is hidden by now. Data belongs to
-// each who asked and whom it fits, also after the result that grants it. Both end the wait. When the line is lost,
-// nobody waits any more. When the game goes on over another line, who was covered asks there.
+// first who still waits for such a one: he tells it, once, and acts on it, even if he is hidden by now. One that nobody
+// waits for is told, too. Data belongs to each who asked and whom it fits, also after the result that grants it. Both
+// end the wait. When the line is lost, nobody waits any more. When the game goes on over another line, who was covered
+// asks there.
 class Asking {
 public:
     // A record or whatever else the server sent.
@@ -27,8 +28,8 @@ public:
     Asking(const Asking&) = delete;
     Asking& operator=(const Asking&) = delete;
 
-    // The game's root tells the results of such requests, whoever asked.
-    static void leaveToRoot(int request);
+    // When such a request is granted and nobody here asked, that is no news to the player.
+    static void keepQuiet(int request);
 
 protected:
     Asking() = default;
@@ -58,9 +59,12 @@ protected:
     // What was asked before covers nothing any more, and its data is not awaited; its results still count.
     void endWaits();
 
+    // Whether nobody who asked for the like before still waits for his answer.
+    bool isNext(int request) const;
+
     // For those who keep what a request changes: its results, whoever asked, and before he hears them. For life.
     struct Answered {
-        std::vector<Value> arguments;
+        std::vector<Value> arguments;  // none when nobody here asked
         Value result;
         bool granted() const { return result["code"].integer() == 0; }
     };

@@ -436,4 +436,21 @@ TEST_F(Clans, InviteOtherPlayers) {
     EXPECT_TRUE(told(Texts::text("bang_pai_text10").c_str()));
     EXPECT_EQ(Player::inst().clanId(), servers->find("u2")->clan);
     EXPECT_EQ(role().clan, servers->find("u2")->clan);
+
+    other.ask(CsKeys::QCMD_KICKOUT_CLAN_MEMBER, {role().id});
+    EXPECT_TRUE(told("云儿请你离开了帮派"));
+    EXPECT_EQ(Player::inst().clanId(), "");
+}
+
+// He answers long after the invitation was sent.
+TEST_F(Clans, HearWhatBecomesOfAnInvitation) {
+    open();
+    answer(CsKeys::QCMD_INVITE_JOIN_CLAN, 1, "林青禾想再考虑一下");
+    const std::vector<std::string> refusal{"林青禾想再考虑一下"};
+    EXPECT_EQ(said, refusal);
+    hold(CsKeys::QCMD_VIEW_CLAN);
+    answer(CsKeys::QCMD_ACCEPT_INVITE_JOIN_CLAN, 0, "林青禾加入了帮派");
+    EXPECT_EQ(sent, std::vector<std::string>{"00 07 00 AC 02 63 31"});
+    EXPECT_EQ(said, refusal);
+    EXPECT_EQ(Player::inst().clanId(), "c1");
 }

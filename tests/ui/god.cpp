@@ -271,7 +271,9 @@ TEST(Gods, CompleteAGroupWithTheStrongestOfTheirKind) {
     test.open(homes);
     test.save("god-homes");
     EXPECT_EQ(test.text(homes, "title_txt"), "山野小神");
-    test.press("花间仙子");
+    // Of two taps only one is answered.
+    test.servers->lines[0]->faults[CsKeys::QCMD_VIEW_GOD_GUIWEI] = practice::Fault::stall;
+    for (int i = 0; i < 2; ++i) test.press("花间仙子");
     EXPECT_EQ(test.text(homes, "mhp"), "0");
     const auto* slot = dynamic_cast<Container*>(test::seenIn(homes, "g1"));
     EXPECT_EQ(test.text(*slot, "txt"), "未归位");
@@ -281,6 +283,7 @@ TEST(Gods, CompleteAGroupWithTheStrongestOfTheirKind) {
     test.save("god-home");
     test.press("btnOk");
     EXPECT_EQ(test.said.back(), "荷花仙子已归位");
+    EXPECT_FALSE(homes.modalWaiting() || test.window.modalWaiting());
     EXPECT_EQ(test.text(*slot, "txt"), "已归位");
     EXPECT_EQ(test.frame(*slot, "star"), 4);
     EXPECT_NE(test::textsIn(&homes).find("已圆满"), std::string::npos);

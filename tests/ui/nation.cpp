@@ -14,6 +14,7 @@
 #include "ui/nation/NationDialogs.h"
 #include "ui/nation/RenZhiUI.h"
 #include "ui/nation/SoldierView.h"
+#include "ui/nation/UserSearch.h"
 
 using namespace stage;
 using namespace ui::nation;
@@ -290,6 +291,20 @@ TEST(Nation, AllotsToGroupsAndToOne) {
     allot("一位玩家", "Ann");
     EXPECT_EQ(frames, (Frames{"00 0F 00 57 02 73 62 00 00 00 01 2A 05 F2 00",
                               "00 12 00 57 05 69 64 41 6E 6E 00 00 00 01 2A 05 F2 00"}));
+}
+
+TEST(Nation, FindsEachOfSeveralPlayers) {
+    Citizen test("k");
+    test.servers->replace(CsKeys::QCMD_FIND_USER, [](practice::Session& session, practice::Role&, core::Packet& asked) {
+        const Ref<Record> user = makeRecord({{"i", "u"}, {"n", asked.readString()}});
+        session.sendJson(CsKeys::ACMD_FIND_USERS, makeRecord({{"es", makeList({user})}}));
+    });
+    std::string found;
+    for (const char* name : {"Ann", "Bob"})
+        make<UserSearch>(name, UserSearch::Found{&test.host, name, [&, name](const std::string&) { found += name; }});
+    test.settle();
+    EXPECT_EQ(found, "AnnBob");
+    EXPECT_TRUE(test.said.empty());
 }
 
 TEST(Nation, DialogsAskForOneThingEach) {

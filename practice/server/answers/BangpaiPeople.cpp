@@ -128,7 +128,9 @@ void expel(const Visit& visit, Packet& request) {
     const std::string id = request.readString();
     if (!lower(visit, id)) return;
     visit.all.leave(*visit.clan, id);
-    notify(visit.all.world, id, visit.role.name + "请你离开了帮派");
+    // He asked for nothing, but by this his client knows that he has no clan.
+    if (Session* expelled = visit.all.world.sessionOf(id))
+        expelled->result(CsKeys::QCMD_QUIT_CLAN, 0, visit.role.name + "请你离开了帮派");
     visit.answer();
 }
 

@@ -9,8 +9,11 @@ using core::CsKeys;
 
 void UserSearch::onMade() {
     hearAnswer(CsKeys::ACMD_FIND_USERS, CsKeys::QCMD_FIND_USER, {this, &UserSearch::onAnswer});
-    ask(CsKeys::QCMD_FIND_USER, {}, name_);
+    covers_.get() ? ask(CsKeys::QCMD_FIND_USER, {}, name_) : askUncovered(CsKeys::QCMD_FIND_USER, {}, name_);
 }
+
+// An answer doesn't say whom it was asked for.
+bool UserSearch::isMyAnswer(int, const Value&) { return isNext(CsKeys::QCMD_FIND_USER); }
 
 void UserSearch::onAnswer(const Value& answer) {
     if (const List* users = answer["es"].list())

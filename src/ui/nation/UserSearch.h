@@ -25,6 +25,7 @@ protected:
 
 private:
     void onAnswer(const Value& answer);
+    bool isMyAnswer(int message, const Value& data) override;
     void onCovered(bool covered) override;
 
     const std::string name_;

@@ -1,0 +1,172 @@
+// Whose is an answer? Askers on one line, and what the server says handed in message by message.
+#include "core/Asking.h"
+
+#include <gtest/gtest.h>
+
+#include "core/GameLine.h"
+#include "core/ports/GamePort.h"
+#include "practice/server/GameServer.h"
+#include "stage/loop/Clock.h"
+#include "stage/loop/Loop.h"
+
+using namespace core;
+
+namespace {
+
+constexpr int view = CsKeys::QCMD_VIEW_USER, give = CsKeys::QCMD_GIVE_MONEY;
+
+struct Line : Object, GamePort {
+    Ref<practice::GameServer> server = make<practice::GameServer>();
+    std::string log;
+
+    static Ref<Line> open() {
+        Clock::makeVirtual();
+        CsKeys::build();
+        auto line = make<Line>();
+        GamePort::set(line.get());
+        Loop::inst().onError.add(
+            {line.get(), "error", [&log = line->log](const std::string& text) { log += "error:" + text + " "; }});
+        client().connection().setServer("127.0.0.1", std::make_shared<std::vector<int>>(1, line->server->port()));
+        client().connect();
+        for (int i = 0; i < 2000 && !client().connection().connected(); ++i) Loop::inst().poll(1);
+        EXPECT_TRUE(client().connection().connected());
+        return line;
+    }
+    static SocketClient& client() { return GameLine::inst().client(); }
+
+    void promptResult(const Value& result, bool) override { log += "told:" + result["msg"].str() + " "; }
+
+    // What has happened since the last message, and by this one.
+    std::string say(int message, const Packet& body) {
+        Packet received;
+        received.assign(body.bytes());
+        client().notifyData(message, received);
+        return std::exchange(log, {});
+    }
+    std::string result(int request, int code, const std::string& words) {
+        Packet body;
+        body.writeShort(request);
+        body.writeByte(code);
+        body.writeString(words);
+        return say(CsKeys::ACMD_RET, body);
+    }
+    std::string data(const std::string& user) {
+        Packet body;
+        body.writeJSON(makeRecord({{"id", user}}));
+        return say(CsKeys::ACMD_VIEW_USER, body);
+    }
+};
+
+struct Asker : Object, Asking {
+    Asker(Line& line, std::string called) : log(line.log), name(std::move(called)) {}
+    void onMade() override {
+        hearAnswer(CsKeys::ACMD_VIEW_USER, view, {this, "user", [this](const Value& user) {
+                                                      log += name + ":" + user["id"].str() + " ";
+                                                      if (onData) onData();
+                                                  }});
+    }
+    bool isMyAnswer(int, const Value&) override { return !inTurn || isNext(view); }
+    void onCovered(bool covered) override { log += name + (covered ? "+ " : "- "); }
+
+    void ask(int request, const std::string& argument = {}) { Asking::ask(request, done(), argument); }
+    void askUncovered(int request, const std::string& argument = {}) {
+        Asking::askUncovered(request, done(), argument);
+    }
+    Heard done() {
+        return {this, "done", [this](const Value& result) { log += name + "=" + result["code"].str() + " "; }};
+    }
+    using Asking::Answered;
+    using Asking::endWaits;
+    using Asking::follow;
+    using Asking::keepQuiet;
+
+    std::string& log;
+    const std::string name;
+    bool inTurn = false;
+    std::function<void()> onData;
+};
+
+}  // namespace
+
+TEST(Answers, ThatNobodyWaitsForAreToldOnceAndFollowed) {
+    auto line = Line::open();
+    auto keeper = make<Asker>(*line, "keeper"), asker = make<Asker>(*line, "a");
+    Asker::follow(give, {keeper.get(), "given", [&](const Asker::Answered& answered) {
+                             line->log += "follows:" + std::to_string(answered.arguments.size()) + " ";
+                         }});
+    EXPECT_EQ(line->result(give, 1, "no"), "follows:0 told:no ");
+    asker->ask(give, "u2");
+    EXPECT_EQ(line->result(give, 0, "yes"), "a+ a- follows:1 told:yes a=0 ");
+    EXPECT_EQ(line->result(give, 0, "again"), "follows:0 told:again ");
+
+    Asker::keepQuiet(give);
+    EXPECT_EQ(line->result(give, 0, "joined"), "follows:0 ");
+    EXPECT_EQ(line->result(give, 1, "full"), "follows:0 told:full ");
+
+    // Who listens to the client tells them himself, whoever asked.
+    Line::client().addARetListener(view, {keeper.get(), "heard", [&](Event&) { line->log += "heard "; }});
+    EXPECT_EQ(line->result(view, 1, "no"), "heard ");
+    asker->ask(view);
+    EXPECT_EQ(line->result(view, 1, "no"), "a+ a- a=1 heard ");
+}
+
+TEST(Answers, ThatWereLostLeaveNobodyCovered) {
+    auto line = Line::open();
+    for (bool granted : {false, true}) {
+        SCOPED_TRACE(granted);
+        auto asker = make<Asker>(*line, "a");
+        for (int i = 0; i < 2; ++i) asker->askUncovered(view);
+        EXPECT_EQ(line->data("u1"), "a:u1 ");
+        asker->ask(view);
+        if (granted) line->log = line->result(view, 0, "");
+        EXPECT_EQ(line->data("u2"), granted ? "a+ a- told: a=0 a:u2 " : "a+ a- a:u2 ");
+        // The other one was late only.
+        EXPECT_EQ(line->data("u3"), "a:u3 ");
+        EXPECT_EQ(line->data("u4"), "");
+    }
+}
+
+TEST(Answers, MayComeWhenNothingElseKeepsWhoAsked) {
+    auto line = Line::open();
+    auto asker = make<Asker>(*line, "a");
+    asker->ask(view);
+    asker->endWaits();
+    asker = nullptr;
+    EXPECT_EQ(line->data("u1"), "a+ a- ");
+
+    // He gives up while his data is still to follow.
+    asker = make<Asker>(*line, "b");
+    asker->ask(view);
+    line->result(view, 0, "");
+    Asker* gone = asker.get();
+    asker = nullptr;
+    gone->endWaits();
+    EXPECT_EQ(line->data("u1"), "");
+}
+
+TEST(Answers, GoInTurnWhereTheyDoNotSayWhoseTheyAre) {
+    auto line = Line::open();
+    Ref<Asker> all[] = {make<Asker>(*line, "a"), make<Asker>(*line, "b"), make<Asker>(*line, "c")};
+    for (const auto& asker : all) {
+        asker->inTurn = true;
+        asker->askUncovered(view);
+    }
+    all[1]->endWaits();
+    EXPECT_EQ(line->data("u1"), "a:u1 ");
+    EXPECT_EQ(line->data("u2"), "");
+    EXPECT_EQ(line->data("u3"), "c:u3 ");
+    // One that never comes holds up the next ones for a while only.
+    all[0]->askUncovered(view);
+    Clock::advance(25000);
+    all[1]->askUncovered(view);
+    EXPECT_EQ(line->data("u4"), "b:u4 ");
+}
+
+TEST(Answers, ReachTheOthersWhenOneFails) {
+    auto line = Line::open();
+    auto first = make<Asker>(*line, "a"), second = make<Asker>(*line, "b");
+    first->onData = [] { throw Error("broken"); };
+    first->ask(view);
+    second->ask(view);
+    EXPECT_EQ(line->data("u1"), "a+ b+ a- b- a:u1 error:broken b:u1 ");
+}
