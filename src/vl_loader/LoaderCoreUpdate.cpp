@@ -16,7 +16,9 @@ using game::Timers;
 using game::UtilsStr;
 
 namespace {
-constexpr const char* firstUnpacking = "正在为第一次运行解压资源，可能需要几分钟时间，请稍候...";
+constexpr const char *firstUnpacking = "正在为第一次运行解压资源，可能需要几分钟时间，请稍候...",
+                     *networkFailed = "下载资源出错，请检查网络连接，错误信息：\n",
+                     *storageFailed = "下载资源出错，请检查存储空间，错误信息：\n";
 // Limits in bytes.
 constexpr int64_t askedAbove = 600 * 1024, networkMattersAbove = 1024 * 1024, longUnpackingAbove = 5'000'000;
 
@@ -149,7 +151,7 @@ void LoaderCore::onProgress(ProgressEvent& progress) {
     std::string text;
     switch (updater_->runningTask()) {
         case ResourceUpdater::RUNING_TASK_DOWNLOAD:
-            text = std::string("下载") + (updater_->downloadingType() == "app" ? "软件" : "资源") + "更新：" +
+            text = (updater_->downloadingType() == "app" ? "下载软件更新：" : "下载资源更新：") +
                    kilobytes(progress.loaded) + "KB/" + kilobytes(progress.total) + "KB, 进度:" + shown + "，速度：" +
                    UtilsStr::getSizeName(updater_->speed(), 0) + "/秒";
             break;
@@ -194,15 +196,13 @@ void LoaderCore::onSignature(game::LoaderExt& signature) {
         problem = error.what();
     }
     screens_->closeWait();
-    showQuitBox("下载资源出错，请检查网络连接，错误信息：\n" + problem);
+    showQuitBox(networkFailed + problem);
 }
 
 void LoaderCore::onUpdateError(ErrorEvent& error) {
     screens_->endProgress();
     if (updater_->runningTask() != ResourceUpdater::RUNING_TASK_CHECK_VERSION)
-        return showQuitBox(std::string("下载资源出错，请检查") +
-                           (error.code == game::STORAGE_ERROR ? "存储空间" : "网络连接") + "，错误信息：\n" +
-                           error.text);
+        return showQuitBox((error.code == game::STORAGE_ERROR ? storageFailed : networkFailed) + error.text);
     if (updater_->needCopyBoundedRes()) return copyBounded();
     const Record& installed = updater_->localVersion();
     if (installed.integer(game::PLVL0) == 0 || installed.integer(game::LIB_VER) == 0)
