@@ -8,7 +8,6 @@
 #include "mv/Player.h"
 #include "mv/ports/MainPort.h"
 #include "mv/thing/Pet.h"
-#include "stage/base/Numbers.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
 

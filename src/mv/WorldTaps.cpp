@@ -5,7 +5,6 @@
 #include "mv/ports/PlayPort.h"
 #include "mv/thing/Pet.h"
 #include "mv/thing/SceneItem.h"
-#include "stage/loop/Clock.h"
 
 namespace mv {
 

@@ -2,7 +2,6 @@
 
 #include "core/SocketClient.h"
 #include "practice/server/GameServer.h"
-#include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 #include "support/TcpServer.h"
 #include "support/describe.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "game/Timers.h"
 #include "game/world/addin/Label.h"
 #include "mv/addin/HpBarImpl.h"
 #include "mv/addin/SignContainerImpl.h"

@@ -4,7 +4,6 @@
 #include "game/world/WorldBase.h"
 #include "game/world/thing/CritterBase.h"
 #include "game/world/thing/FloatingSceneBase.h"
-#include "stage/base/Numbers.h"
 #include "stage/text/TextField.h"
 
 namespace game {

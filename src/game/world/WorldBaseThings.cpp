@@ -4,7 +4,6 @@
 #include "game/world/WorldBase.h"
 #include "game/world/effect/SceneEffect.h"
 #include "game/world/thing/CritterBase.h"
-#include "stage/base/Numbers.h"
 
 namespace game {
 

@@ -5,7 +5,6 @@
 #include "core/SwfLib.h"
 #include "game/utils/Constants.h"
 #include "stage/base/Numbers.h"
-#include "stage/base/Utf.h"
 #include "stage/text/TextField.h"
 
 namespace mv {

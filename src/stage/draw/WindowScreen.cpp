@@ -141,7 +141,7 @@ char32_t characterOf(const SDL_Keysym& key) {
 }
 }  // namespace
 
-WindowScreen::WindowScreen(std::string title, int width, int height) : width_(width), height_(height) {
+WindowScreen::WindowScreen(const std::string& title, int width, int height) : width_(width), height_(height) {
     Screen::setTitle(title);
 }
 

@@ -19,7 +19,7 @@ class ScreenPainter;
 // dense displays everything is drawn with more pixels to a point.
 class WindowScreen : public Screen {
 public:
-    WindowScreen(std::string title, int width, int height);
+    WindowScreen(const std::string& title, int width, int height);
 
     // Whether there is a display to open a window on.
     static bool hasDisplay();
