@@ -50,7 +50,7 @@ void BangPaiListUI::build() {
 
 void BangPaiListUI::addFilter(int index, const char* caption, const char* shortCaption) {
     filters_[index] = make<coe::CheckBox>();
-    filters_[index]->setText(Texts::text(coe::CoeConfig::RES_SUFFIX == "_1280x720" ? caption : shortCaption));
+    filters_[index]->setText(Texts::text(coe::CoeConfig::RES_SUFFIX == coe::SCREEN_1280x720 ? caption : shortCaption));
     filters_[index]->listen(Event::CHANGE, {this, "filter", [this](Event&) {
                                                 pager_->setPage(1);
                                                 askPage();

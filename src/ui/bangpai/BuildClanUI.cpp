@@ -12,9 +12,9 @@ using core::CsKeys;
 void BuildClanUI::build() {
     PanelScreen::build();
     const std::string& screen = coe::CoeConfig::RES_SUFFIX;
-    const Point corner = screen == "_480x320"   ? Point{150, 50}
-                         : screen == "_800x480" ? Point{270, 50}
-                                                : Point{350, 180};
+    const Point corner = screen == coe::SCREEN_480x320   ? Point{150, 50}
+                         : screen == coe::SCREEN_800x480 ? Point{270, 50}
+                                                         : Point{350, 180};
     setXY(corner.x, corner.y);
     panel_->need<TextField>("name_txt")->listen(Event::CHANGE, {this, &BuildClanUI::onTyped});
     onTap(*panel_, "btn", {this, "found", [this](Event&) {

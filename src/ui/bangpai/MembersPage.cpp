@@ -23,8 +23,8 @@ constexpr int chiefsDuty = 3;  // in requests, where the others are one less tha
 constexpr const char *appoint = "rm", *handOver = "zr", *recall = "bm", *expel = "tc";
 
 std::string header(int number) {
-    const bool small = coe::CoeConfig::RES_SUFFIX == "_480x320";
-    return Texts::text(numbered("bang_pai_cheng_yuan", number) + (small ? "_480x320" : ""));
+    const bool small = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320;
+    return Texts::text(numbered("bang_pai_cheng_yuan", number) + (small ? coe::SCREEN_480x320 : ""));
 }
 
 }  // namespace

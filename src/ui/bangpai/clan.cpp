@@ -24,7 +24,7 @@ void fillMember(coe::GridItem& row, const Value& member) {
 
 coe::GridColumnOptions peopleText() {
     constexpr int small = 12;
-    return {.size = coe::CoeConfig::RES_SUFFIX == "_480x320" ? small : 0};
+    return {.size = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320 ? small : 0};
 }
 
 std::string linkTo(const char* event, const char* captionKey) {

@@ -32,9 +32,9 @@ void MountDetailUI::build() {
         {}));
 
     const std::string& screen = coe::CoeConfig::RES_SUFFIX;
-    const auto [width, height] = screen == "_480x320"   ? std::pair(90, 90)
-                                 : screen == "_800x480" ? std::pair(150, 150)
-                                                        : std::pair(200, 170);
+    const auto [width, height] = screen == coe::SCREEN_480x320   ? std::pair(90, 90)
+                                 : screen == coe::SCREEN_800x480 ? std::pair(150, 150)
+                                                                 : std::pair(200, 170);
     image_ = placeImage(*mount_, "mcMount", width, height);
 
     addCare(*mount_);

@@ -51,7 +51,7 @@ void PetDetailUI::build() {
     addPages();
 
     constexpr int width = 200, height = 170, smallWidth = 120, smallHeight = 100;
-    const bool small = coe::CoeConfig::RES_SUFFIX == "_480x320";
+    const bool small = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_480x320;
     image_ = placeImage(*pet_, "mcPet", small ? smallWidth : width, small ? smallHeight : height);
     equipment_ = make<EquipPanel>(*pet_->need<Container>("mcEquips"), EquipPanel::ofPets);
 

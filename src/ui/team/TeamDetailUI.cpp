@@ -42,8 +42,9 @@ void TeamDetailUI::build() {
         std::string_view screens;
         double portrait, name, level, health, defence, status;
     };
-    constexpr Widths widths[] = {
-        {"_1280x720", 54, 236, 90, 110, 10, 10}, {"_480x320", 24, 96, 34, 46, 5, 5}, {"", 30, 120, 60, 100, 100, 60}};
+    constexpr Widths widths[] = {{coe::SCREEN_1280x720, 54, 236, 90, 110, 10, 10},
+                                 {coe::SCREEN_480x320, 24, 96, 34, 46, 5, 5},
+                                 {"", 30, 120, 60, 100, 100, 60}};
     const Widths& wide = *std::ranges::find_if(
         widths, [](const Widths& one) { return coe::CoeConfig::RES_SUFFIX.starts_with(one.screens); });
     table_ = placeTable(*panel, "mcPlaceHolder",

@@ -21,7 +21,7 @@ constexpr int rows = 3, columns = 6, leastSteps = 20;
 std::string itemOf(const Value& board, int cell) { return board["iid" + std::to_string(cell + 1)].str(); }
 
 Ref<CellSprite> addCells(Container& panel, const char* corner, int rows, int columns) {
-    const double gap = coe::CoeConfig::RES_SUFFIX == "_960x540" ? 8 : 5;
+    const double gap = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_960x540 ? 8 : 5;
     auto cells = make<CellSprite>(CellSprite::CSS_HAND_CURSOR);
     auto* place = panel.need<DisplayObject>(corner);
     // Where the art is made for a smaller screen the cells are smaller, too.
