@@ -123,8 +123,8 @@ TEST_F(Updating, AWronglyMadePackIsLetGo) {
     const std::string pack = folder / "def1.zip";
     files::write(folder / "outside", bytesOf("x"));
     files::write(folder / "more/data/defs.o/file", bytesOf("x"));
-    for (const std::string wrong : {"zip -q '" + pack + "' ../outside", "cd ../more && zip -qr '" + pack + "' data",
-                                    "printf '@ data/defs.o\n@=data/%0300d\n' 0 | zipnote -w '" + pack + "'"}) {
+    for (const std::string& wrong : {"zip -q '" + pack + "' ../outside", "cd ../more && zip -qr '" + pack + "' data",
+                                     "printf '@ data/defs.o\n@=data/%0300d\n' 0 | zipnote -w '" + pack + "'"}) {
         SCOPED_TRACE(wrong);
         files::remove(data);
         files::remove(pack);
