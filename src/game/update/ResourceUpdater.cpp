@@ -70,12 +70,13 @@ bool ResourceUpdater::forget(const std::string& resource, const std::string& kin
     try {
         // Who updates at this moment brings it anyway.
         if (lock_ || !lock()) return false;
+        // What goes first makes room for the record on a full disk.
+        forgetPacks(kind);
+        files::remove(folder_ + "/res/" + resource);
         recorded_->set(kind, 0);
         const Ref<Record> versions = PackInstaller::readVersions(folder_);
         versions->set(kind, 0);
         PackInstaller::writeVersions(folder_, *versions);
-        forgetPacks(kind);
-        files::remove(folder_ + "/res/" + resource);
         forgotten = true;
     } catch (const std::exception& error) {
         Logger::print(error.what());
