@@ -312,17 +312,22 @@ TEST(Entrance, SaysWhatCouldNotBeLoadedEvenWithoutArt) {
     EXPECT_TRUE(test.ended);
 }
 
-// What the phone has lost since it was installed; the app has no copy of the last one.
-struct Damaged : testing::TestWithParam<const char*> {};
+// A file that the phone has damaged since it was installed: it is cut short, or holds what belongs to another.
+struct Damage {
+    std::string file, contents;
+};
+struct Damaged : testing::TestWithParam<Damage> {};
 
 TEST_P(Damaged, InstallationsAreFetchedAnewAtTheNextStart) {
-    const std::string file = GetParam(), data = "/velmor/";
+    const auto& [file, contents] = GetParam();
     Entrance test;
     test.keepErrors = true;
-    const std::string folder = test.documents.path + data, damaged = folder + "res/" + file;
+    const std::string folder = test.documents.path + "/velmor/", damaged = folder + "res/" + file;
     auto* location = static_cast<game::AirResLocation*>(game::DownloadManager::inst().resLocation().get());
     location->setStoragePath(folder + "res");
-    files::write(damaged, files::read(test::built() + "/res/" + file, 0, 2000));
+    Bytes bytes = files::read(test::built() + "/res/" + contents);
+    if (contents == file) bytes.resize(2000);
+    files::write(damaged, bytes);
     files::write(folder + "resver.db", bytesOf(R"({"app_ver":172,"lib_ver":12,"def_ver":5,"plvl0":40})"));
     files::write(folder + "packs.db", bytesOf(R"({"lib.zip":"lib_ver 12 /lib.zip","def.zip":"def_ver 5 /def.zip"})"));
     for (const char* pack : {"lib.zip", "def.zip"}) files::write(folder + pack, bytesOf("kept"));
@@ -347,7 +352,11 @@ TEST_P(Damaged, InstallationsAreFetchedAnewAtTheNextStart) {
     EXPECT_EQ(files::exists(folder + "def.zip"), !tables);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Damaged, testing::Values("lib/account.art", "lib/common.art", "data/defs.o"));
+INSTANTIATE_TEST_SUITE_P(All, Damaged,
+                         testing::Values(Damage{"lib/account.art", "lib/account.art"},
+                                         Damage{"lib/account.art", "lib/coe.art"},
+                                         Damage{"lib/common.art", "lib/common.art"},
+                                         Damage{"data/defs.o", "data/defs.o"}));
 
 TEST(Entrance, ComesBackWithItsRoles) {
     Entrance test;

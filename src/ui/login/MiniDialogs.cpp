@@ -113,7 +113,8 @@ void MiniDialogs::answer(int answer) {
 
 void MiniDialogs::quitBox(const std::string& text) {
     if (!iQuitBox) {
-        iQuitBox = SwfLib::ready("account") ? makeBox("mobileMsgBox") : plainBox();
+        const bool hasArt = SwfLib::ready("account") && !SwfLib::getClass("mobileMsgBox", "account").empty();
+        iQuitBox = hasArt ? makeBox("mobileMsgBox") : plainBox();
         onTap(*iQuitBox, "btnOK", {this, &MiniDialogs::onQuit});
     }
     open(iQuitBox, text);

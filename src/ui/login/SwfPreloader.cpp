@@ -24,8 +24,8 @@ std::vector<std::string> failedFiles;
 
 void finish(Batch& batch) {
     batch.ready = true;
-    batch.onFailed = {};
     std::exchange(batch.onReady, {})();
+    batch.onFailed = {};
 }
 
 void wait(Batch& batch, const Delegate<void()>& ready, const SwfPreloader::Failed& failed) {
@@ -68,7 +68,8 @@ bool use(const char* file, const Use& use) {
 }
 
 void onComplete1() {
-    if (use("lib/login.art", [] { keepHeadIcons("login", "", ".png"); })) finish(first);
+    // The entrance is made of the art at once.
+    if (use("lib/login.art", [] { keepHeadIcons("login", "", ".png"); })) use("lib/account.art", [] { finish(first); });
 }
 
 void onComplete2() {
