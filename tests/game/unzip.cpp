@@ -375,26 +375,31 @@ TEST_F(ByTheDevice, GetsNoPackThatLeadsElsewhere) {
     EXPECT_EQ(extension->calls, "");
 }
 
-// It may write what it finds and be content.
-TEST_F(ByTheDevice, InstallsNoDamagedPack) {
-    struct Phone : Device {
-        std::string systemName() override { return "Android 14"; }
-        std::string runtimeType() override { return "Mobile"; }
-    };
-    Device::use(make<Phone>());
-    UnzipHelper::nativeUnzipProxy = extension;
+struct PhoneInstalling : ByTheDevice {
+    PhoneInstalling() {
+        struct Phone : Device {
+            std::string systemName() override { return "Android 14"; }
+            std::string runtimeType() override { return "Mobile"; }
+        };
+        Device::use(make<Phone>());
+        UnzipHelper::nativeUnzipProxy = extension;
+        installer = make<PackInstaller>(data);
+        installer->listen(Event::COMPLETE, {outcome.get(), &Outcome::onCompleted});
+        installer->listen(Event::ERROR, {outcome.get(), "failed", [this](Event& event) {
+                                             outcome->onError({static_cast<ErrorEvent&>(event).text});
+                                         }});
+        put("x", "new");
+        files::write(data + "/res/x", bytesOf("old"));
+    }
     const std::string data = folder / "data";
-    put("x", "new");
+    Ref<PackInstaller> installer;
+};
+
+// It may write what it finds and be content.
+TEST_F(PhoneInstalling, TakesNoDamagedPack) {
     Bytes pack = files::read(zip("1.zip", "-0 x")->file());
     pack[textOf(pack).find("new")] ^= 1;
     files::write(data + "/1.zip", pack);
-    files::write(data + "/res/x", bytesOf("old"));
-
-    auto installer = make<PackInstaller>(data);
-    installer->listen(Event::COMPLETE, {outcome.get(), &Outcome::onCompleted});
-    installer->listen(Event::ERROR, {outcome.get(), "failed", [this](Event& event) {
-                                         outcome->onError({static_cast<ErrorEvent&>(event).text});
-                                     }});
     installer->install({"1.zip"}, makeRecord({{"lib_ver", 2}}));
     const std::string target = extension->calls.substr(extension->calls.find("unzip ") + 6);
     files::write(target + "x", bytesOf("oew"));
@@ -404,6 +409,15 @@ TEST_F(ByTheDevice, InstallsNoDamagedPack) {
     EXPECT_EQ(installer->badPack(), data + "/1.zip");
     EXPECT_EQ(textOf(files::read(data + "/res/x")), "old");
     EXPECT_EQ(files::list(data), std::vector<std::string>{"res"});
+}
+
+TEST_F(PhoneInstalling, NeedsNoExtensionThatFails) {
+    files::write(data + "/1.zip", files::read(zip("1.zip", "x")->file()));
+    installer->install({"1.zip"}, makeRecord({{"lib_ver", 2}}));
+    extension->say("something", "FAILURE");
+    finish();
+    EXPECT_EQ(outcome->completed, 1);
+    EXPECT_EQ(textOf(files::read(data + "/res/x")), "new");
 }
 
 TEST_F(InSlices, LeaveTheOldFileWhenTheyAreCancelled) {
