@@ -134,11 +134,13 @@ std::vector<Motion> Person::motions() const {
                 {action::attacked, 2, 4},
                 {action::die, 4, 4, 0, {0, 0, 0, 100}},
                 {action::prepare, 4, 6}};
+    // Who strikes can't walk. The client shows each pose of a player's blow for four ticks; two are enough.
+    const std::vector<int> quick(6, -2);
     return {{action::stand, 4, 24, 0, {}, 1, 1},    {action::walk, 6, 4, 0, {}, 2, 2},
-            {action::attack, 5, 4, 2, {}, 1, 1},    {action::attacked, 2, 4},
+            {action::attack, 5, 4, 2, quick, 1, 1}, {action::attacked, 2, 4},
             {action::die, 4, 4, 0, {0, 0, 0, 100}}, {action::rideStand, 3, 24, 0, {}, 1, 1},
             {action::rideWalk, 6, 3, 0, {}, 2, 2},  {action::prepare, 3, 8},
-            {action::sit, 3, 12, 0, {}, 1, 1},      {action::rideAttack, 5, 4, 2, {}, 1, 1}};
+            {action::sit, 3, 12, 0, {}, 1, 1},      {action::rideAttack, 5, 4, 2, quick, 1, 1}};
 }
 
 void Person::pose(Model& model, int action, float part) const {
