@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Vip.h"
@@ -149,6 +150,33 @@ TEST(GuideWindow, ListsBossesDungeonsAndMonstersWithTheWayToThem) {
         EXPECT_TRUE(test.sees("77"));
         test.press(one.pressed);
         EXPECT_EQ(test.commands.back(), one.way);
+    }
+}
+
+struct GuideTables : testing::TestWithParam<std::pair<int, int>> {};
+INSTANTIATE_TEST_SUITE_P(All, GuideTables, testing::Values(std::pair(1280, 720), std::pair(480, 320)));
+
+TEST_P(GuideTables, EndWithinReach) {
+    Guide test(GetParam().first, GetParam().second);
+    const struct {
+        int tab, type;
+        const char *list, *field;
+    } tables[] = {{2, 1, "ls1", "id"}, {3, 2, "ls2", "nid"}, {4, 5, "ls5", "nid"}};
+    for (const auto& [tab, type, list, field] : tables) {
+        auto entries = make<List>();
+        for (int i = 0; i < 15; ++i) entries->add(makeRecord({{field, "r18"}, {"sid", "s2"}}));
+        entries->add(makeRecord({{field, "r7"}, {"sid", "s1"}}));
+        test.servers->replace(
+            CsKeys::QCMD_LIST_DAILY_GUIDE, [=](practice::Session& session, practice::Role&, core::Packet&) {
+                session.sendJson(CsKeys::ACMD_LIST_DAILY_GUIDE, makeRecord({{"type", type}, {list, entries}}));
+            });
+        test.activities(tab);
+        const double x = test.stage.stageWidth() / 2., bottom = test.stage.stageHeight() * .8;
+        for (int i = 0; i < 6; ++i) test.drag({x, bottom}, {x, bottom / 2});
+        test.frames(48);
+        test.tap(test::sayingIn(test.window, core::Defs::getString("robot", "r7", "name")));
+        test.settle();
+        EXPECT_EQ(test.commands.back(), "move r7 s1") << list;
     }
 }
 

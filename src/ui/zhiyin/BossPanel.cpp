@@ -51,7 +51,7 @@ void BossPanel::onMade() {
     auto panel = core::SwfLib::createObject<Container>("dailyTable", "cy_zhi_yin");
     add(panel);
     table_ = placeTable(*panel, "mcList", {}, coe::GridView::GVS_SHRINKS);
-    makePressable(*table_);
+    makeRowsPressable(*table_);
     const auto caption = [](const char* key) { return Texts::text(key); };
     const coe::GridColumnOptions green{.color = 0x22EE44};
     if (kind_ == bosses)

@@ -1,19 +1,17 @@
 #include "ui/zhiyin/names.h"
 
-#include "coe/CoeConfig.h"
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
+#include "ui/rows.h"
 
 namespace ui {
 
 using coe::GridView;
 
-void makePressable(GridView& table) { table.setItemHeight(coe::CoeConfig::GRID_ITEM_HEIGHT * 4 / 3); }
-
 Ref<GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces) {
     constexpr int margins = 10;
     auto names = make<GridView>(GridView::GVS_NO_HEADER | GridView::GVS_SHRINKS);
-    makePressable(*names);
+    makeRowsPressable(*names);
     names->setBackground(false);
     panel.addAt(names, panel.indexOf(place.get()) + 1);
     game::Utils::setObjectAreaWithHolder(names.get(), place.get(), replaces);

@@ -5,9 +5,6 @@ namespace ui {
 
 using namespace stage;
 
-// Rows as high as a finger needs them.
-void makePressable(coe::GridView& table);
-
 // A list of names in the column "iName", over a place in the art.
 Ref<coe::GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces);
 
