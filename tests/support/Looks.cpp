@@ -20,6 +20,7 @@ constexpr double tolerance = 4;  // pixels: frames and shadows may touch
 struct Control {
     const DisplayObject* object;
     Rect place;  // what is seen of it
+    Rect reach;  // where a finger presses it
 };
 
 class Inspector {
@@ -74,11 +75,16 @@ private:
         return {place.x + room, place.y + room, place.width - 2 * room, place.height - 2 * room};
     }
 
+    static bool takesMiddle(const Rect& reach, const Rect& place) {
+        return reach.contains({place.x + place.width / 2, place.y + place.height / 2});
+    }
+
     void checkControl(const DisplayObject& object, const std::optional<Rect>& window) {
         Rect place = object.boundsIn(object.stage());
+        Rect reach = place;
         const auto* clip = dynamic_cast<const Clip*>(&object);
         if (clip && clip->symbol().starts_with("窗口关闭按钮")) place = withoutFingerRoom(place);
-        if (window) place = place.intersection(*window);
+        if (window) place = place.intersection(*window), reach = reach.intersection(*window);
         if (place.width <= tolerance || place.height <= tolerance) return;
         const Rect seen = place.intersection(screen_);
         if (seen.width <= 0 || seen.height <= 0) return;  // it waits there
@@ -87,10 +93,11 @@ private:
         for (const Control& other : controls_) {
             const Rect both = place.intersection(other.place);
             const bool within = both == place || both == other.place;  // a card and what is on it
-            if (both.width > tolerance && both.height > tolerance && !within)
+            const bool shut = takesMiddle(reach, other.place) || takesMiddle(other.reach, place);
+            if (((both.width > tolerance && both.height > tolerance) || shut) && !within)
                 flaws.push_back("on each other: " + nameOf(*other.object) + " and " + nameOf(object));
         }
-        controls_.push_back({&object, place});
+        controls_.push_back({&object, place, reach});
     }
 
     const Rect screen_;

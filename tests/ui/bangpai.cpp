@@ -33,7 +33,7 @@ struct Clans : testing::Test, test::Play {
     ui::BangPaiListUI& directory = ui::BangPaiListUI::inst();
     std::vector<std::string> sent;
 
-    Clans() { enter("c1"); }
+    explicit Clans(int width = 1280, int height = 720) : Play(width, height) { enter("c1"); }
     void enter(const char* clan) {
         role().clan = clan;
         Player::inst().data()->set("id", role().id);
@@ -98,6 +98,16 @@ TEST_F(Clans, ShowWhatTheServerSaysOfThem) {
         EXPECT_EQ(text(social, "pai_hang_txt"), money.isNothing() ? Texts::text("lei_tai_txt5") : "3");
     }
     EXPECT_EQ(text(social, "power_txt"), "0");
+}
+
+struct ClansOnTallScreens : Clans {
+    ClansOnTallScreens() : Clans(960, 640) {}
+};
+
+TEST_F(ClansOnTallScreens, AreNotClosedByTheTabBesideTheButton) {
+    open();
+    press("shenhe");
+    EXPECT_TRUE(details.isShowing());
 }
 
 TEST_F(Clans, GiveEachPostItsButtons) {
