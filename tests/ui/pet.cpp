@@ -327,6 +327,21 @@ TEST(Pets, EvolveUnseen) {
     EXPECT_EQ(test.said.size(), said);
 }
 
+TEST(Pets, EvolveBesideTheListOfMounts) {
+    Stable test;
+    test.pets();
+    test.pressIn(test.pet, "tabJinHua");
+    practice::ownedBy(test.role(), practice::mounts).items.clear();
+    test.mounts();
+    practice::giveItems(test.role(), "i37", 9);
+    test.owned("p1@u1").set("luck", 9);
+    test.pressIn(test.pet, "evolutionBtn");
+    test.settle();
+    EXPECT_EQ(test.pet.rid(), "p2@u1");
+    EXPECT_EQ(test.text(test.pet, "name1_txt"), "大竹宝");
+    EXPECT_FALSE(test.list.modalWaiting());
+}
+
 TEST(Pets, AreLeftAloneUntilTheyAreKnown) {
     Stable test;
     test.pets();

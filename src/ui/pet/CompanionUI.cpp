@@ -123,7 +123,7 @@ void CompanionUI::evolve() {
 void CompanionUI::onEvolved(const Value& result) {
     constexpr int newForm = 100;  // under another id, which the list tells
     if (result["code"].integer() != newForm) return onChanged(result);
-    MountPetUI::inst().update();
+    MountPetUI::inst().findNewForm(kind_);
 }
 
 }  // namespace ui

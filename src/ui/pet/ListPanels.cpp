@@ -44,7 +44,7 @@ void CompanionListPanel::onList(const Value& list) {
         list_->setSelectedIndex(static_cast<int>(out - ids_.begin()));
         list_->refresh();
     }
-    if (inView() && !ids_.empty() && !goOnWithNewForm() && !details().isShowing()) showSelected();
+    if (!goOnWithNewForm() && inView() && !ids_.empty() && !details().isShowing()) showSelected();
 }
 
 // One that evolved is another one to the server.

@@ -12,6 +12,7 @@ namespace ui {
 namespace {
 
 constexpr int mountsTab = 0, petsTab = 1;
+int tabOf(const CompanionKind& kind) { return &kind == &pets ? petsTab : mountsTab; }
 
 void hideDetails(int mode) {
     if (MountDetailUI::exists() && MountDetailUI::inst().isShowing()) MountDetailUI::inst().hide(mode);
@@ -42,9 +43,13 @@ void MountPetUI::build() {
 void MountPetUI::refresh() { refreshPage(pages_[tabs_->selectedIndex()].get()); }
 
 void MountPetUI::showList(const CompanionKind& kind) {
-    tab_ = &kind == &pets ? petsTab : mountsTab;
+    tab_ = tabOf(kind);
     if (tabs_) tabs_->setSelectedIndex(tab_);
     isShowing() ? update() : show(LEFT);
+}
+
+void MountPetUI::findNewForm(const CompanionKind& kind) {
+    if (built() && isShowing()) pages_[tabOf(kind)]->refresh();
 }
 
 void MountPetUI::onHide() { hideDetails(RIGHT); }

@@ -15,6 +15,8 @@ public:
     void showMounts() { showList(mounts); }
     void showPets() { showList(pets); }
     void showList(const CompanionKind& kind);
+    // One of them evolved into another, of which its list tells, be it in view or not.
+    void findNewForm(const CompanionKind& kind);
 
     void callOut(int kind, const std::string& rid);
     void callBack(int kind, const std::string& rid);
