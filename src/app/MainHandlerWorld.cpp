@@ -120,10 +120,10 @@ void updateCritterInfo(const Arguments& arguments) {
     for (const char* field : {"lvl", "max_hp", "eff_hp", "hp", "max_mp", "mp"})
         if (MainHandler::told(info[field])) thing->data()->set(field, info[field]);
     if (CritterBase* critter = thing->critter()) critter->updateHpBar();
-    if (thing->data()->flag("showing_on_main"))
-        MainUpdates::updateCritterFlag = MainUpdates::UPDATE_ALL;
-    else if (thing == mv::Player::inst().pet())
+    if (thing == mv::Player::inst().pet())
         MainUpdates::updatePetFlag = MainUpdates::UPDATE_ALL;
+    else if (thing->data()->flag("showing_on_main"))
+        MainUpdates::updateCritterFlag = MainUpdates::UPDATE_ALL;
 }
 
 void addRobotType(const Arguments& arguments) {

@@ -4,9 +4,11 @@
 #include "core/CsKeys.h"
 #include "core/Personality.h"
 #include "game/world/DownloadManager.h"
+#include "mv/AttrCode.h"
 #include "mv/SkillCD.h"
 #include "mv/ports/MainPort.h"
 #include "mv/thing/Critter.h"
+#include "mv/thing/Pet.h"
 #include "stage/text/TextField.h"
 #include "support/Journey.h"
 #include "ui/bag/MyItemsUI.h"
@@ -120,6 +122,17 @@ TEST(MainScene, ShowsATargetUntilItLeaves) {
     EXPECT_TRUE(test.part("critterPanel")->visible());
     test.frames(48);
     EXPECT_FALSE(test.part("critterPanel")->visible());
+}
+
+TEST(MainScene, ShowsNewsOfOnesPetOnlyThere) {
+    Scene test;
+    mv::Pet* pet = test.player().pet();
+    ASSERT_TRUE(pet);
+    pet->data()->set("showing_on_main", true);  // it was a target before it was his
+    MainUpdates::updatePetFlag = MainUpdates::updateCritterFlag = 0;
+    pet->setAttrValue(mv::ATTR_HP, 5);
+    EXPECT_EQ(MainUpdates::updatePetFlag, MainUpdates::UPDATE_HP);
+    EXPECT_EQ(MainUpdates::updateCritterFlag, 0);
 }
 
 TEST(MainScene, UsesWhatIsOnTheHotkeys) {

@@ -72,7 +72,8 @@ void Critter::updateMainUI(int flags) {
         MainUpdates::updatePlayerFlag |= flags;
     else if (isPlayerPet())
         MainUpdates::updatePetFlag |= flags;
-    if (data()->flag("showing_on_main")) MainUpdates::updateCritterFlag |= flags;
+    else if (data()->flag("showing_on_main"))
+        MainUpdates::updateCritterFlag |= flags;
 }
 
 void Critter::setAttrValue(int code, int value) {
