@@ -39,6 +39,7 @@
 #include "ui/main/TouchRequest.h"
 #include "ui/play/BotSetupUI.h"
 #include "ui/play/TanBaoUI.h"
+#include "ui/team/TeamDetailUI.h"
 
 namespace app {
 
@@ -201,6 +202,10 @@ struct PlayerAnswers : core::PlayerPort {
 
 struct SnsAnswers : mv::SnsPort {
     void openTeam() override { ui::SnsUI::inst().openTeam(); }
+    void onTeamChanged(const std::string& userId) override {
+        if (ui::SnsUI::exists()) ui::SnsUI::inst().onTeamChanged();
+        if (ui::TeamDetailUI::exists()) ui::TeamDetailUI::inst().onMemberChanged(userId);
+    }
 };
 
 struct WorldAnswers : core::WorldPort {

@@ -137,6 +137,34 @@ TEST_F(Teams, GrowByInvitationsOfMenusAndAreLedByTheirFounder) {
     EXPECT_EQ(asked, 0);
 }
 
+TEST_F(Teams, LoseSightOfWhoLeaves) {
+    TeamDetailUI& members = TeamDetailUI::inst();
+    joinATeam();
+    window.hide();
+    mv::SnsPort::inst().openTeamOf("u106");
+    settle();
+    practice::Role &mate = *servers->find("u106"), &leader = *servers->find("u105");
+    for (practice::Role* role : {&mate, &leader}) servers->land->enter(*role, "s1");
+    settle();
+    const auto seesMate = [&] { return test::textsIn(&members).find(mate.name) != std::string::npos; };
+    EXPECT_TRUE(seesMate());
+    const auto leaves = [&](practice::Role& role) {
+        servers->setTeam(role, "");
+        settle();
+    };
+    leaves(mate);
+    EXPECT_FALSE(seesMate());
+    EXPECT_TRUE(members.isShowing()) << "the team of the others";
+    EXPECT_FALSE(window.isShowing()) << "nothing opens by itself";
+    members.hide();
+    open();
+    const std::string both = leader.name + "队(2人)";
+    EXPECT_TRUE(sees(both.c_str()));
+    leaves(leader);
+    EXPECT_FALSE(sees(both.c_str()));
+    EXPECT_FALSE(members.isShowing());
+}
+
 TEST_F(Teams, ThatAreNotThereCloseTheirWindow) {
     TeamDetailUI::inst().open("u2");
     settle();

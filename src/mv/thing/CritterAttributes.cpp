@@ -159,6 +159,7 @@ void Critter::setStringAttrValue(int code, const std::string& text) {
         case TEXT_ATTR_TEAM:
             data()->set("team_id", text);
             updateTeamSign();
+            SnsPort::inst().onTeamChanged(name());
             if (isPlayer() || teamMateWith(Player::inst().user())) SnsPort::inst().openTeam();
             return;
         default:

@@ -59,4 +59,8 @@ void SnsUI::onFriendsChanged() {
     if (built() && isShowing()) iFriendPanel->refresh();
 }
 
+void SnsUI::onTeamChanged() {
+    if (built() && isShowing() && tabs_->selectedIndex() == TEAMS) iTeamPanel->lookAgain();
+}
+
 }  // namespace ui

@@ -27,6 +27,7 @@ public:
 
     // Somebody was added to one of the player's lists, or taken off it.
     void onFriendsChanged();
+    void onTeamChanged();
 
 private:
     friend class Single<SnsUI>;

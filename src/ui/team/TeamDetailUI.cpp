@@ -5,6 +5,7 @@
 #include "coe/WindowManager.h"
 #include "core/EventConfig.h"
 #include "core/Texts.h"
+#include "game/Timers.h"
 #include "stage/base/Numbers.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/panels.h"
@@ -16,6 +17,13 @@ namespace ui {
 using core::CsKeys;
 using core::Texts;
 using mv::Player;
+
+namespace {
+bool isMember(const Value& team, const std::string& userId) {
+    const List* members = team["ms"].list();
+    return members && std::ranges::any_of(*members, [&](const Value& one) { return one["id"].view() == userId; });
+}
+}  // namespace
 
 void onTeamLeft(const Value& result) {
     if (result["code"].integer() == 0 && TeamDetailUI::exists()) TeamDetailUI::inst().hide();
@@ -78,6 +86,7 @@ void TeamDetailUI::build() {
 void TeamDetailUI::open(const std::string& userId) {
     userId_ = userId;
     team_ = {};
+    mine_ = false;
     if (built()) table_->removeAllRows();
     reopen();
     tooltip::TooltipManager::setTipWinPosition(this, coe::WindowManager::inst().pointer());
@@ -87,19 +96,36 @@ void TeamDetailUI::sendJoinTeam(const std::string& userId) {
     askUncovered(CsKeys::QCMD_TEAM_JOIN, &onTeamChanged, 1, userId);
 }
 
+void TeamDetailUI::refresh() { ask(CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onNoTeam}, userId_); }
+
 // A result in place of the team says why there is none to show.
-void TeamDetailUI::refresh() {
-    ask(CsKeys::QCMD_TEAM_VIEW, {this, "none", [this](const Value&) { hide(); }}, userId_);
+void TeamDetailUI::onNoTeam() { hide(); }
+
+void TeamDetailUI::onMemberChanged(const std::string& userId) {
+    if (!isShowing() || !(mine_ || isMember(team_, userId))) return;
+    changed_.push_back(userId);
+    game::Timers::inst().add(1, 1, {this, &TeamDetailUI::look});
+}
+
+// The team is that of one who is still in it.
+void TeamDetailUI::look() {
+    if (!isShowing()) return;
+    const auto stays = [&](const std::string& id) { return std::ranges::count(changed_, id) == 0; };
+    if (const List* members = team_["ms"].list(); members && !stays(userId_)) {
+        const auto other = std::ranges::find_if(*members, [&](const Value& one) { return stays(one["id"].str()); });
+        if (other != members->end()) userId_ = (*other)["id"].str();
+    }
+    askUncovered(CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onNoTeam}, userId_);
 }
 
 bool TeamDetailUI::isMyAnswer(int, const Value& team) {
     const List* members = team["ms"].list();
-    return !members || members->size() == 0 ||
-           std::ranges::any_of(*members, [&](const Value& one) { return one["id"].view() == userId_; });
+    return !members || members->size() == 0 || isMember(team, userId_);
 }
 
 void TeamDetailUI::onTeam(const Value& team) {
     team_ = team;
+    changed_.clear();
     mine_ = false;
     fillRows(*table_, team["ms"], [this](coe::GridItem& row, const Value& member) {
         fillUser(row, portraitOf(member["fc"], member["se"], true), nameOf(member["na"], member["pv"]));

@@ -15,6 +15,7 @@ public:
     void open(const std::string& userId);
     // Asks a player into the own team.
     void sendJoinTeam(const std::string& userId);
+    void onMemberChanged(const std::string& userId);
 
 private:
     friend class Single<TeamDetailUI>;
@@ -25,12 +26,15 @@ private:
     bool isMyAnswer(int message, const Value& team) override;
 
     void onTeam(const Value& team);
+    void look();
+    void onNoTeam();
     void onButton();
     void onRow(coe::ItemEvent& event);
     void onMenu(coe::ItemEvent& event);
 
     std::string userId_;
     Value team_;
+    std::vector<std::string> changed_;  // who may have left since it came
     bool mine_ = false;
     Ref<coe::GridView> table_;
     Ref<coe::AutoFitButton> button_;

@@ -3,6 +3,7 @@
 #include "core/EventConfig.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
+#include "game/Timers.h"
 #include "ui/panels.h"
 #include "ui/team/TeamDetailUI.h"
 
@@ -30,7 +31,14 @@ void TeamPanel::onMade() {
     onTeams({});
 }
 
-void TeamPanel::refresh() { ask(CsKeys::QCMD_NEAR_TEAMS, {}); }
+void TeamPanel::refresh() {
+    game::Timers::inst().remove({this, &TeamPanel::look});
+    ask(CsKeys::QCMD_NEAR_TEAMS, {});
+}
+
+// Once, however many leave a team that ends.
+void TeamPanel::lookAgain() { game::Timers::inst().add(1, 1, {this, &TeamPanel::look}); }
+void TeamPanel::look() { askUncovered(CsKeys::QCMD_NEAR_TEAMS, {}); }
 
 void TeamPanel::onTeams(const Value& teams) {
     const bool member = teams["id"].truthy();

@@ -11,11 +11,14 @@ namespace ui {
 class TeamPanel : public TeamAsking<Page> {
 public:
     void refresh() override;
+    // Somebody came or left. The player is not held up by it.
+    void lookAgain();
 
 protected:
     void onMade() override;
 
 private:
+    void look();
     void onTeams(const Value& teams);
     void onFounded(const Value& result);
     void onAction(const TeamListItem& row);
