@@ -169,6 +169,27 @@ TEST_F(Expedition, GoesWhenAllAreReady) {
     EXPECT_EQ(said.back(), "大家都到齐了，小心脚下");
 }
 
+TEST_F(Expedition, IsNotHeldUpByTheOneBefore) {
+    hold(CsKeys::QCMD_FB_CONFIRM);
+    hold(CsKeys::QCMD_FB_ENTER);
+    invite("u7", "甲谷");
+    window.hide();
+    isReady("u7");
+    ASSERT_EQ(sent, std::vector<std::string>{"00 04 00 8C"});
+    invite("u6", "乙谷");
+    EXPECT_NE(seen().find("乙谷"), std::string::npos);
+    EXPECT_FALSE(window.modalWaiting());
+
+    // The next one waits its turn, also when the game goes on over another line.
+    invite("u5", "丙谷");
+    press("btn");
+    EXPECT_TRUE(window.modalWaiting());
+    servers->redirect(session(), "u1", 1);
+    EXPECT_TRUE(until([&] { return !window.modalWaiting(); }));
+    settle();
+    EXPECT_NE(seen().find("乙谷"), std::string::npos) << seen();
+}
+
 TEST_F(Expedition, ShowsWhoIsReadyAndOneInvitationAfterTheOther) {
     hold(CsKeys::QCMD_FB_CONFIRM);
     hold(CsKeys::QCMD_FB_ENTER);

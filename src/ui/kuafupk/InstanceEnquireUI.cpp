@@ -72,14 +72,14 @@ void InstanceEnquireUI::forget() {
 }
 
 void InstanceEnquireUI::refresh() {
-    const bool isNew = !waiting_.empty();
-    if (isNew) {
+    if (!std::exchange(taken_, true) && !waiting_.empty()) {
+        endWaits();  // for the one before
         current_ = std::move(waiting_.back());
         waiting_.pop_back();
     }
     panel_->need<TextField>("InstanceData")->setMarkup(sentenceOf(current_.query));
     showMembers();
-    if (isNew && current_.goes) enter();
+    if (current_.goes) enter();
 }
 
 void InstanceEnquireUI::showMembers() {
@@ -97,6 +97,7 @@ void InstanceEnquireUI::onConfirmed(const std::string& user) {
         one.goes |= !goes && isHost(one);
     }
     current_.ready.push_back(user);
+    current_.goes |= goes;
     if (built()) showMembers();
     if (goes) enter();
 }
@@ -116,6 +117,7 @@ void InstanceEnquireUI::onAnswered(const Value& query) {
 
 // However it was closed, the next invitation takes its place.
 void InstanceEnquireUI::onHide() {
+    taken_ = false;
     const auto next = [this] {
         if (!waiting_.empty()) show();
     };

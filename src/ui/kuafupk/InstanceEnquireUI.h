@@ -38,6 +38,7 @@ private:
     void onAnswered(const Value& query);
 
     Invitation current_;
+    bool taken_ = false;               // since the window was opened; until it closes it shows this one
     std::vector<Invitation> waiting_;  // the newest is the last, and shown first
     Ref<Container> panel_;
     Ref<coe::GridView> members_;
