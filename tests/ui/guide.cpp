@@ -235,4 +235,9 @@ TEST(Guide, ShowsIdleNewcomersTheirQuest) {
     ui::MyGuides::enterScene();
     test.frames(2);
     EXPECT_TRUE(hinted());
+    // A lost line takes the pointers along.
+    GuideUI::inst().reset();
+    ui::MyGuides::enterScene();
+    test.frames(2);
+    EXPECT_TRUE(hinted());
 }

@@ -24,7 +24,10 @@ constexpr int untilBarsShow = 18;                    // ticks
 void MyGuides::enterScene() {
     const std::string& scene = mv::World::inst().sceneId();
     GuideUI::inst().hide(autoPlayHint);
-    if (scene == "s17") return Timers::inst().add(1, 0, &MyGuides::checkIdle);
+    if (scene == "s17") {
+        if (std::exchange(idleHintShown_, false)) GuideUI::inst().hide(idleHint);
+        return Timers::inst().add(1, 0, &MyGuides::checkIdle);
+    }
     if (scene != "s16" || !GuideUI::inst().runOnceFlag("gj")) return;
     MainUI::inst().exitFullScreen();
     Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
