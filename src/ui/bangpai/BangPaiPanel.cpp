@@ -86,6 +86,7 @@ void BangPaiPanel::view(const std::string& clan) { ask(CsKeys::QCMD_VIEW_CLAN, {
 
 void BangPaiPanel::onClan(const Value& clan) {
     if (!panel_) return;
+    if (clan["id"] != clan_["id"]) refusedTenet_.clear();
     clan_ = clan;
     fill(*panel_, clan, {{"name_txt", "na"}});
     fill(*panel_, clan, {{"power_txt", "pow"}}, "0");

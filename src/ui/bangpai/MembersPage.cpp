@@ -31,7 +31,8 @@ std::string header(int number) {
 
 void MembersPage::onMade() {
     ClanPage::onMade();
-    hearAnswer(CsKeys::ACMD_LIST_CLAN_MEMBER, CsKeys::QCMD_LIST_CLAN_MEMBER, {this, &MembersPage::onMembers});
+    // An answer doesn't say whose members it has. After one for the directory the right one must still be heard.
+    hearAnswer(CsKeys::ACMD_LIST_CLAN_MEMBER, CsKeys::QCMD_LIST_CLAN_MEMBER, {this, &MembersPage::onMembers}, true);
     table_ = placeTable(
         *panel_, "mcList",
         {{.name = "img", .width = 0.12, .picture = true},
