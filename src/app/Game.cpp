@@ -39,15 +39,18 @@
 #include "ui/MessageDialog.h"
 #include "ui/ModalWaitingUI.h"
 #include "ui/ReliveDialog.h"
+#include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/chengjiu/ChengJiuPrompt.h"
+#include "ui/god/MyTianShenUI.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/login/EntryUI.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/CorpseUI.h"
 #include "ui/main/MainUI.h"
+#include "ui/main/MessageBox.h"
 #include "ui/main/NPCInfoUI.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/TalkUI.h"
@@ -247,7 +250,15 @@ void Game::onLoggedIn() {
     ui::MainUI::inst().setWeather(-1);
     mv::World::inst().reset();
     ui::GuideUI::inst().reset();
+    const std::string role = mv::Player::roleData["id"].str();
+    if (std::exchange(iRole, role) != role) forgetRole();
     nameWindow();
+}
+
+// The same role finds after a lost line what waited for it; another one must not.
+void Game::forgetRole() {
+    if (ui::MessageBox::exists()) ui::MessageBox::inst().forget();
+    if (ui::MyTianShenUI::exists()) ui::MyTianShenUI::inst().forget();
 }
 
 // "TITLE - ROLE", for who plays in several windows.
@@ -265,6 +276,9 @@ void Game::onLoggedOut() {
     world.playEnvSound(false);
     if (ui::InstanceEnquireUI::exists()) ui::InstanceEnquireUI::inst().forget();
     WindowManager::inst().closeAllExceptModals();
+    // Modal windows stay, as the message that the line is lost; but not those that ask about what was played.
+    if (iConfirmDialog) iConfirmDialog->hide();
+    if (ui::SelectItemDialog::exists()) ui::SelectItemDialog::inst().hide();
     if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
     ui::ChengJiuPrompt::clearAll();
     // Else the next role's first step would bury a treasure.

@@ -74,6 +74,7 @@ private:
     void setUpLibraries();
     void startPartner();
     void nameWindow();
+    void forgetRole();
 
     void move(const std::vector<std::string>& words);
     void touch(const std::string& command, const std::vector<std::string>& words);
@@ -83,6 +84,7 @@ private:
     void onKey(KeyEvent& event);
     void pressKey(char32_t character);
 
+    std::string iRole;  // who played last
     bool iInputDisabled = false;
     int iScreenWidth = 0, iScreenHeight = 0;
     int iLeastWidth = 0, iLeastHeight = 0;  // for which the controls are made

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/CsKeys.h"
+#include "core/GameLine.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/thing/TianShen.h"
@@ -365,6 +366,45 @@ TEST(GodStars, AreWonAndShowInTheGodsWindow) {
     EXPECT_FALSE(test.stars.modalWaiting());
 }
 
+TEST(GodStars, ShowInTheGodsWindowHoweverLate) {
+    Stars test;
+    test.silence(CsKeys::QCMD_GOD_STAR);
+    const auto answer = [&] {
+        test.settle();
+        for (; !test.sent.empty(); test.sent.erase(test.sent.begin()))
+            test.say(CsKeys::ACMD_GOD_STAR, makeRecord({{"flag", 0}}));
+    };
+    const auto win = [&](int stars) {
+        test.god("g41@21")->set("star", stars);
+        test.sent.erase(test.sent.begin());
+        test.say(CsKeys::ACMD_GOD_STAR, makeRecord({{"flag", 1}, {"star", stars}}));
+        return test.frame(test.window, "xingji") == stars + 1;
+    };
+    answer();
+    test.press("chong_xing");
+    test.stars.hide();
+    EXPECT_TRUE(win(10)) << "closed";
+    for (const char* next : {"g41@21", "g2@2"}) {
+        test.stars.setData(test.god("g41@21"));
+        answer();
+        test.press("chong_xing");
+        test.stars.hide();
+        test.stars.setData(test.god(next));
+        test.settle();
+        EXPECT_TRUE(win(next[1] - '0')) << next;
+    }
+    // One whose raise was refused outright is not taken for the next one.
+    answer();
+    test.press("chong_xing");
+    test.session().result(CsKeys::QCMD_GOD_STAR, 1, "不行");
+    test.settle();
+    test.sent.clear();
+    test.stars.setData(test.god("g41@21"));
+    answer();
+    test.press("chong_xing");
+    EXPECT_TRUE(win(15));
+}
+
 namespace {
 
 struct Sparring : Gods {
@@ -416,6 +456,54 @@ TEST(GodSkills, AreLearntAndTheTeacherLeaves) {
     test.teach.hide();
     test.press("tabSkills");
     EXPECT_NE(test::textsIn(&test.window).find("Lv1"), std::string::npos);
+}
+
+TEST(GodSkills, ShowOnHisPageAndNowhereElse) {
+    Sparring test;
+    test.press("tabSkills");
+    int level = 70;
+    bool late = false;
+    test.servers->replace(CsKeys::QCMD_GOD_QIECUO_SKILL, [&](Session& session, practice::Role&, core::Packet&) {
+        if (!late) session.result(CsKeys::QCMD_GOD_QIECUO_SKILL, 0);
+    });
+    for (const bool closed : {true, false}) {
+        late = false;
+        test.open("k50");
+        late = true;
+        test.press("qie_cuo_btn");
+        closed ? test.teach.hide() : test.teach.setData(test.god("g3@3"), "k50");
+        test.settle();
+        test.god("g2@2")->set("sks", makeList({makeRecord({{"id", "k50"}, {"lvl", ++level}})}));
+        test.session().result(CsKeys::QCMD_GOD_QIECUO_SKILL, 0, "学会了", makeRecord({{"ratio", 55}, {"xianbi", 7}}));
+        const std::string learnt = "Lv" + std::to_string(level);
+        EXPECT_TRUE(test.until([&] { return test::sayingIn(test.window, learnt); })) << closed;
+        EXPECT_TRUE(closed || test.text(test.teach, "cheng_gong_lv") != "55%");
+    }
+}
+
+TEST(Gods, AreForgottenWhenTheyAreGone) {
+    Gods test;
+    const auto named = [&] {
+        test.window.show();
+        test.settle();
+        return test.text(test.window, "name_txt");
+    };
+    test.choose("g2@2");
+    std::erase_if(test.role().state->list("gods")->items, [](const Value& god) { return god["rid"].view() == "g2@2"; });
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_MY_GODS);
+    test.settle();
+    EXPECT_FALSE(test.window.isShowing());
+    EXPECT_EQ(named(), "[灵]荷花仙子") << "the one who fights";
+
+    // Another role may have gods of the same ids.
+    test.choose("g3@3");
+    test.game->onLoggedOut();
+    test.game->onLoggedIn();
+    EXPECT_EQ(named(), "[灵]夜游神");
+    test.game->onLoggedOut();
+    mv::Player::roleData = makeRecord({{"id", "u2"}, {"na", "云儿"}});
+    test.game->onLoggedIn();
+    EXPECT_EQ(named(), "[灵]荷花仙子");
 }
 
 TEST(GodSkills, WaitUntilItIsClearWhoTeaches) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "mv/Player.h"
 #include "mv/World.h"
 #include "support/Play.h"
 #include "support/Seen.h"
@@ -144,6 +145,21 @@ TEST(Notices, WaitForThePlayer) {
     for (int i = 0; i < 19; ++i) test.press("下一条");
     EXPECT_EQ(test.text(), "1");
     EXPECT_EQ(test::buttonsIn(&test.box), "关闭");
+}
+
+TEST(Notices, AreForOneRole) {
+    Notices test;
+    const auto comeBack = [&](const char* role) {
+        test.game->onLoggedOut();
+        mv::Player::roleData = makeRecord({{"id", role}});
+        test.game->onLoggedIn();
+        test.box.add("新");
+        test.frames(15);
+        return test::buttonsIn(&test.box);
+    };
+    test.box.add("u7想加你为好友", "使用");
+    EXPECT_EQ(comeBack("u1"), "下一条 关闭") << "what waited for him";
+    EXPECT_EQ(comeBack("u2"), "关闭");
 }
 
 TEST(Notices, GoWithTheirBoxWhenTheyAreAnsweredAtOnce) {

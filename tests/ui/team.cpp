@@ -141,7 +141,7 @@ TEST_F(Teams, LoseSightOfWhoLeaves) {
     TeamDetailUI& members = TeamDetailUI::inst();
     joinATeam();
     window.hide();
-    mv::SnsPort::inst().openTeamOf("u106");
+    members.open("u106");
     settle();
     practice::Role &mate = *servers->find("u106"), &leader = *servers->find("u105");
     for (practice::Role* role : {&mate, &leader}) servers->land->enter(*role, "s1");

@@ -1,5 +1,7 @@
 #include "ui/god/MyTianShenUI.h"
 
+#include <algorithm>
+
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
@@ -27,6 +29,7 @@ void MyTianShenUI::onMade() {
     Screen::onMade();
     setDefaultXY(1);
     hearAnswer(CsKeys::ACMD_VIEW_GOD, CsKeys::QCMD_VIEW_GOD, {this, &MyTianShenUI::onGod}, true);
+    hear(CsKeys::ACMD_MY_GODS, {this, &MyTianShenUI::onGods});
     hearAnswer(CsKeys::ACMD_MY_SKILLS, CsKeys::QCMD_MY_SKILLS, {this, &MyTianShenUI::onSkills}, true);
     hearAnswer(CsKeys::ACMD_QUERY_ITEM_COUNT, CsKeys::QCMD_QUERY_ITEM_COUNT, {this, &MyTianShenUI::onItemsCounted});
     listen(coe::DragDropEvent::DRAG_DROPPED, {this, &MyTianShenUI::onDropped});
@@ -68,10 +71,25 @@ void MyTianShenUI::setSelectGod(const Value& god) {
     reopen();
 }
 
+void MyTianShenUI::forget() {
+    selected_.clear();
+    hide();
+    god_ = {};
+    if (built()) showGod();
+    skilled_.clear();
+}
+
+void MyTianShenUI::onLearnt(const std::string& god) {
+    if (god != selected_) return;
+    skilled_.clear();
+    update();
+}
+
 void MyTianShenUI::refresh() { ask(CsKeys::QCMD_VIEW_GOD, {}, selected_, ""); }
 
 bool MyTianShenUI::isMyAnswer(int message, const Value& data) {
     if (message == CsKeys::ACMD_VIEW_GOD) return selected_.empty() || data["rid"].str() == selected_;
+    if (message == CsKeys::ACMD_MY_GODS) return true;
     if (message == CsKeys::ACMD_MY_SKILLS)
         return data["tp"].integer() == ofGod && !selected_.empty() && data["tgr"].str() == selected_;
     const List* counts = data.list();
@@ -90,6 +108,11 @@ void MyTianShenUI::onGod(const Value& god) {
     showGod();
     if (!selected_.empty() && (isTop() || (isShowing() && skilled_ != selected_)))
         ask(CsKeys::QCMD_MY_SKILLS, {}, ofGod, selected_);
+}
+
+void MyTianShenUI::onGods(const Value& gods) {
+    const auto isSelected = [&](const Value& god) { return god["rid"].view() == selected_; };
+    if (!selected_.empty() && std::ranges::none_of(allGods(gods), isSelected)) forget();
 }
 
 void MyTianShenUI::showGod() {
@@ -148,12 +171,7 @@ void MyTianShenUI::dismiss() {
 
 void MyTianShenUI::onDismissed(const std::string& god, const Value& result) {
     if (result["code"].integer() != 0) return;
-    if (god == selected_) {
-        selected_.clear();
-        hide();
-        god_ = {};
-        showGod();
-    }
+    if (god == selected_) forget();
     TianShenDetailUI::inst().update();
 }
 

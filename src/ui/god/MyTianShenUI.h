@@ -13,6 +13,10 @@ class MyTianShenUI : public Screen, public Single<MyTianShenUI> {
 public:
     // Until one is chosen, the window shows whom the server names, and only looks.
     void setSelectGod(const Value& god);
+    // He has other skills than the page shows.
+    void onLearnt(const std::string& god);
+    // He is gone, or belongs to a role that was left.
+    void forget();
 
 protected:
     void onMade() override;
@@ -26,6 +30,7 @@ private:
     void prompt(int request, const Value& result) override;
 
     void onGod(const Value& god);
+    void onGods(const Value& gods);
     void showGod();
     void onSkills(const Value& list);
 

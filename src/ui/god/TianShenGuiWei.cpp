@@ -121,10 +121,8 @@ void TianShenGuiWei::chooseGod(const std::string& kind) {
 
 void TianShenGuiWei::onGods(const Value& gods) {
     auto fitting = make<List>();
-    for (const char* group : {"ns1", "ns2", "ns3"})
-        if (const List* all = gods[group].list())
-            for (const Value& god : *all)
-                if (godKind(god) == chosen_) fitting->add(god);
+    for (const Value& god : allGods(gods))
+        if (godKind(god) == chosen_) fitting->add(god);
     SelectGuiWeiGod::inst().open(Texts::text("tian_shen_selected"), fitting,
                                  [this] { goHome(SelectGuiWeiGod::inst().getSelected()); });
 }

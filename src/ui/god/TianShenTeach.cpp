@@ -6,6 +6,8 @@
 #include "core/ports/GamePort.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/god/GodRows.h"
+#include "ui/god/MyTianShenUI.h"
+#include "ui/god/TianShenDetailUI.h"
 #include "ui/helpLines.h"
 #include "ui/panels.h"
 
@@ -119,10 +121,8 @@ void TianShenTeach::onSkills(const Value& list) {
 
 void TianShenTeach::onGods(const Value& gods) {
     auto others = make<List>();
-    for (const char* group : {"ns1", "ns2", "ns3"})
-        if (const List* all = gods[group].list())
-            for (const Value& god : *all)
-                if (god["rid"] != student_.god["rid"]) others->add(god);
+    for (const Value& god : allGods(gods))
+        if (god["rid"] != student_.god["rid"]) others->add(god);
     const int before = teachers_->selectedIndex();
     fillRows(*teachers_, others);
     // In place of one who is gone from the end.
@@ -155,13 +155,12 @@ void TianShenTeach::clearFigures() {
 
 void TianShenTeach::askFigures() {
     if (skill_.empty()) return;
-    const std::string student = student_.god["rid"].str(), teacher = teacher_.god["rid"].str();
-    const auto shown = [=, this, skill = skill_](const Value& result) {
-        if (skill == skill_ && student == student_.god["rid"].str() && teacher == teacher_.god["rid"].str())
-            showFigures(result);
+    const Lesson asked = lesson();
+    const auto shown = [this, asked](const Value& result) {
+        if (asked == lesson()) showFigures(result);
     };
-    askUncovered(CsKeys::QCMD_GOD_QIECUO_SKILL, {this, "figures", shown}, toLook, withDeposit_, student, teacher,
-                 skill_);
+    askUncovered(CsKeys::QCMD_GOD_QIECUO_SKILL, {this, "figures", shown}, toLook, withDeposit_, asked.student,
+                 asked.teacher, asked.skill);
 }
 
 void TianShenTeach::showFigures(const Value& result) {
@@ -176,13 +175,19 @@ void TianShenTeach::onSpar() {
         return core::GamePort::inst().alert(Texts::text("tian_shen_txt1"));
     if (!teacherKnown_) return;
     withDeposit_ = deposit_->checked() ? 1 : 0;
-    ask(CsKeys::QCMD_GOD_QIECUO_SKILL, {this, &TianShenTeach::onSparred}, toSpar, withDeposit_,
-        student_.god["rid"].str(), teacher_.god["rid"].str(), skill_);
+    const Lesson given = lesson();
+    ask(CsKeys::QCMD_GOD_QIECUO_SKILL,
+        {this, "sparred", [this, given](const Value& result) { onSparred(given, result); }}, toSpar, withDeposit_,
+        given.student, given.teacher, given.skill);
 }
 
-void TianShenTeach::onSparred(const Value& result) {
-    showFigures(result);
-    if (isShowing()) askSkills(student_);
+// Whoever taught may be gone. Out of view, the gods' own windows see to it.
+void TianShenTeach::onSparred(const Lesson& given, const Value& result) {
+    const Lesson shown = lesson();
+    if (given == shown) showFigures(result);
+    if (isShowing() && given.student == shown.student) return askSkills(student_);
+    MyTianShenUI::inst().onLearnt(given.student);
+    TianShenDetailUI::inst().update();
 }
 
 }  // namespace ui

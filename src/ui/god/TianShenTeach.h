@@ -43,7 +43,13 @@ private:
     void showFigures(const Value& result);
     void clearFigures();
     void onSpar();
-    void onSparred(const Value& result);
+    // When a result comes, others may be in view than those it is about.
+    struct Lesson {
+        std::string student, teacher, skill;
+        bool operator==(const Lesson&) const = default;
+    };
+    Lesson lesson() const { return {student_.god["rid"].str(), teacher_.god["rid"].str(), skill_}; }
+    void onSparred(const Lesson& lesson, const Value& result);
 
     Side student_, teacher_;
     bool teacherKnown_ = false;  // his skills are in view

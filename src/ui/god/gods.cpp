@@ -41,6 +41,13 @@ std::string godName(const Value& god) {
     return god["name"].truthy() ? god["name"].str() : core::Defs::getString("god", godKind(god), "name");
 }
 
+std::vector<Value> allGods(const Value& groups) {
+    std::vector<Value> all;
+    for (const char* group : {"ns1", "ns2", "ns3"})
+        if (const List* gods = groups[group].list()) all.insert(all.end(), gods->begin(), gods->end());
+    return all;
+}
+
 int godTier(int stars) {
     return stars == mostStars ? 5 : stars > 14 ? 4 : stars > 9 ? 3 : stars > 4 ? 2 : stars > 0 ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "stage/base/Value.h"
 #include "stage/display/Container.h"
@@ -18,6 +19,9 @@ constexpr int POSSESSING = 1, FIGHTING = 2;
 std::string godKind(const Value& god);
 // That of his kind when he has none of his own.
 std::string godName(const Value& god);
+
+// All of the player's gods, whom the server lists in three groups.
+std::vector<Value> allGods(const Value& groups);
 
 // From 0 for a god without stars to 5 for one who has all twenty.
 int godTier(int stars);

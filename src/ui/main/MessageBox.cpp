@@ -104,6 +104,11 @@ void MessageBox::add(const std::string& ubb, const std::string& button, Callback
     rise();
 }
 
+void MessageBox::forget() {
+    notices_.clear();
+    hide();
+}
+
 void MessageBox::showFront() {
     const Notice& notice = notices_.front();
     text_->setHtmlText(UtilsStr::markupOf(notice.text));

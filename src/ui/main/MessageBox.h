@@ -22,6 +22,8 @@ public:
     // the notices that go are called.
     void add(const std::string& ubb, const std::string& button = {}, Callback callback = {},
              const Value& parameter = {}, const std::string& kind = {}, bool runReplaced = false);
+    // They were for a role that was left.
+    void forget();
 
 private:
     struct Notice {
