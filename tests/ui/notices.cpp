@@ -162,6 +162,15 @@ TEST(Notices, AreForOneRole) {
     EXPECT_EQ(comeBack("u2"), "关闭");
 }
 
+TEST(Notices, AskNothingAboutAGameThatIsOver) {
+    Notices test;
+    test.game->confirm("要让它离开吗？", [] { FAIL() << "nobody agreed"; });
+    test.frames(2);
+    ASSERT_TRUE(test::sayingIn(test.stage, "要让它离开吗？"));
+    test.game->onLoggedOut();
+    EXPECT_FALSE(test::sayingIn(test.stage, "要让它离开吗？"));
+}
+
 TEST(Notices, GoWithTheirBoxWhenTheyAreAnsweredAtOnce) {
     Notices test;
     for (const char* button : {"好", "关闭"}) {
