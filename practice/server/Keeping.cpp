@@ -13,6 +13,7 @@ Value written(const Role& role) {
     return makeRecord({{"id", role.id},
                        {"name", role.name},
                        {"account", role.account},
+                       {"area", role.area},
                        {"password", role.password},
                        {"faction", role.faction},
                        {"sex", role.sex},
@@ -33,6 +34,7 @@ Role roleOf(const Value& written) {
             .vip = written["vip"].integer(),
             .nation = written["nation"].str(),
             .account = written["account"].str(),
+            .area = written["area"].str(homeArea),
             .password = written["password"].str(),
             .lastLogin = int64_t(written["lastLogin"].num()),
             .state = written["state"].record()};

@@ -7,6 +7,9 @@ namespace practice {
 
 using namespace stage;
 
+// Where newcomers are led.
+inline constexpr const char* homeArea = "2";
+
 // Who plays, or walks about as if somebody did. What a family keeps of him stands in `state` (see Start.h).
 struct Role {
     std::string id, name;
@@ -17,7 +20,8 @@ struct Role {
     std::string team = {};    // their ids; empty for none
     std::string clan = {};
     std::string account = "player";
-    bool seasoned = false;  // has been around for a while, and starts with what such people have
+    std::string area = homeArea;  // in which it was made, and plays
+    bool seasoned = false;        // has been around for a while, and starts with what such people have
     bool online = false;
     std::string password = {};  // asked for at each login, unless it is empty
     int64_t lastLogin = 0;      // in seconds since 1970

@@ -22,8 +22,9 @@ public:
     Faults faults;
 
     // Who plays on this connection, and the state of his login.
-    std::string account, role;
+    std::string account, area, role;
     bool entered = false;
+    bool redirected = false;  // his client goes to another line and ends this one by itself
 
     // The request that is being answered, as it came, and whether a result has refused it.
     Bytes frame;

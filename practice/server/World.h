@@ -30,9 +30,10 @@ struct Answers {
 // The servers of the practice world, and what they know: one for accounts and areas, one entry server and its lines.
 class World : public Object {
 public:
-    // The login key that the entry server takes from `player`; those of others have their account behind it.
+    // The login key that the entry server takes from `player` in the home area; behind it stand another area and
+    // another account.
     static constexpr const char* loginKey = "practice-key";
-    static std::string keyOf(const std::string& account);
+    static std::string keyOf(const std::string& account, const std::string& area = homeArea);
     // Of the accounts that are there from the beginning: "player", "player2" and so on.
     static constexpr const char* password = "123456";
     // Where test builds of the client look for accounts, areas and updates.
@@ -87,7 +88,7 @@ public:
 
     // Sends the client of this session to a line.
     void redirect(Session& session, const std::string& role, size_t line);
-    Value roleList(const std::string& account = "player") const;
+    Value roleList(const std::string& account = "player", const std::string& area = homeArea) const;
     // The message with which a scene begins for this role, who stands where one arrives. Without a scene he stays where
     // he is, if he is anywhere yet.
     Value firstThings(const Role& role, const std::string& scene = {});

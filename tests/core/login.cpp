@@ -136,6 +136,21 @@ TEST(Login, LeadsOverBothServersIntoTheFirstScene) {
     EXPECT_EQ(client->servers->lines[0]->heard.back(), CsKeys::QCMD_ACTIVE);
 }
 
+TEST(Login, ShowsTheRolesOfItsArea) {
+    auto client = Headless::start();
+    client->choosesByItself = false;
+    AccountInfo::key = practice::World::keyOf("player", "11");
+    client->line.connectEntry();
+    ASSERT_TRUE(client->until([&] { return client->lastRoles.record(); }));
+    EXPECT_EQ(client->lastRoles["rs"].list()->size(), 0u);
+    client->line.client().sendRequest(CsKeys::QCMD_CREATE_ROLE, 2, 1, "n1", "阿飞");
+    ASSERT_TRUE(client->until([&] { return client->servers->roles.size() == 3; }));
+    EXPECT_EQ(client->servers->roleList("player", "11")["rs"][0]["na"].str(), "阿飞");
+    EXPECT_EQ(client->servers->roleList()["rs"].list()->size(), 2u);
+    client->choose(client->servers->roleList("player", "11")["rs"][0]);
+    EXPECT_TRUE(client->until([&] { return client->scenes == 1; }));
+}
+
 TEST(Login, ChangesLinesWithoutLeavingTheGame) {
     auto client = Headless::start();
     client->logIn();

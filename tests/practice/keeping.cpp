@@ -18,8 +18,13 @@ TEST(Keeping, RolesComeBackAsTheyWere) {
         const auto keeper = practice::keepRoles(*servers, file);
         EXPECT_TRUE(servers->roles.empty());
         servers->accounts["阿青"] = "secret";
-        servers->roles.push_back(
-            {.id = "u1000", .name = "阿\"青\"", .faction = 3, .level = 7, .team = "t1", .account = "阿青"});
+        servers->roles.push_back({.id = "u1000",
+                                  .name = "阿\"青\"",
+                                  .faction = 3,
+                                  .level = 7,
+                                  .team = "t1",
+                                  .account = "阿青",
+                                  .area = "11"});
         servers->roles[0].state->set("money", 12.5);
         servers->roles[0].state->set("items", makeList({makeRecord({{"rid", "i31"}, {"count", 5}})}));
         keeper->save();
@@ -34,7 +39,7 @@ TEST(Keeping, RolesComeBackAsTheyWere) {
     EXPECT_EQ(servers->accounts["player2"], World::password);
     ASSERT_EQ(servers->roles.size(), 1u);
     const practice::Role& role = servers->roles[0];
-    EXPECT_EQ(role.name + " " + role.account + " " + role.team, "阿\"青\" 阿青 ");
+    EXPECT_EQ(role.name + " " + role.account + " " + role.area + role.team, "阿\"青\" 阿青 11");
     EXPECT_EQ(role.faction * 100 + role.level, 308);
     EXPECT_EQ(role.state->num("money"), 12.5);
     EXPECT_EQ(role.state->get("items")[0]["count"].integer(), 5);

@@ -50,16 +50,18 @@ Reply registration(World& world, const Request& request) {
 std::string accountOf(const std::string& user) { return user.starts_with("a-") ? user.substr(2) : user; }
 
 Reply areaList(World& world, const Request& request) {
-    auto area = [](const char* id, const char* name) { return makeRecord({{"id", id}, {"name", name}}); };
-    // Newcomers are led into the preferred one, and their roles stand there.
-    auto smooth = area("1", "清溪"), home = area("2", "听雨"), crowded = area("3", "望舒");
-    const auto role = std::ranges::find(world.roles, accountOf(request["uid"]), &Role::account);
-    if (role != world.roles.end()) {
-        home->set("rna", role->name);
-        home->set("rlv", role->level);
-        home->set("rfc", role->faction);
-        home->set("rse", role->sex);
-    }
+    const auto area = [&, account = accountOf(request["uid"])](const char* id, const char* name) {
+        auto entry = makeRecord({{"id", id}, {"name", name}});
+        const auto role = std::ranges::find_if(
+            world.roles, [&](const Role& one) { return one.account == account && one.area == id; });
+        if (role == world.roles.end()) return entry;
+        entry->set("rna", role->name);
+        entry->set("rlv", role->level);
+        entry->set("rfc", role->faction);
+        entry->set("rse", role->sex);
+        return entry;
+    };
+    auto smooth = area("1", "清溪"), home = area(homeArea, "听雨"), crowded = area("3", "望舒");
     home->set("pri", 1);
     crowded->set("sta", 2);
     auto areas = makeList({makeList({smooth, home, crowded}), makeList({area("11", "青禾"), area("12", "长风")}),
@@ -80,7 +82,7 @@ Reply enterArea(World& world, const Request& request) {
                                 : isSigned(request, {"i", "u", "a", "k"}, AccountInfo::ENTRY_KEY);
     if (!good) return refuse("签名错误");
     return json(makeRecord({{"id", request["u"]},
-                            {"key", World::keyOf(accountOf(request["u"]))},
+                            {"key", World::keyOf(accountOf(request["u"]), request["a"])},
                             {"host", "127.0.0.1"},
                             {"port", world.entry->port()},
                             {"area", request["a"]}}));

@@ -17,14 +17,25 @@ constexpr int mostRoles = 4;
 constexpr int refused = 1;
 }  // namespace
 
-std::string World::keyOf(const std::string& account) {
-    return account == "player" ? loginKey : std::string(loginKey) + " " + account;
+std::string World::keyOf(const std::string& account, const std::string& area) {
+    return loginKey + (area == homeArea ? "" : "/" + area) + (account == "player" ? "" : " " + account);
 }
 
-Value World::roleList(const std::string& account) const {
+// False for a key that this server has not given.
+static bool readKey(Session& session, const std::string& key) {
+    constexpr std::string_view first = World::loginKey;
+    if (!key.starts_with(first)) return false;
+    const size_t space = std::min(key.find(' '), key.size());
+    const std::string area = key.substr(first.size(), space - first.size());
+    session.area = area.empty() ? homeArea : area.substr(1);
+    session.account = space == key.size() ? "player" : key.substr(space + 1);
+    return true;
+}
+
+Value World::roleList(const std::string& account, const std::string& area) const {
     auto list = make<List>();
     for (const Role& role : roles) {
-        if (role.account != account) continue;
+        if (role.account != account || role.area != area) continue;
         auto entry = makeRecord({{"id", role.id},
                                  {"na", role.name},
                                  {"fc", role.faction},
@@ -52,6 +63,7 @@ void World::redirect(Session& session, const std::string& role, size_t line) {
     body.writeInt(static_cast<int32_t>(Clock::running()));
     body.writeString("ticket-" + role);
     body.writeString("");
+    session.redirected = true;
     session.send(CsKeys::ACMD_REDIRECT, body);
 }
 
@@ -59,7 +71,7 @@ void World::redirect(Session& session, const std::string& role, size_t line) {
 static void letWait(World& world, Session& session) {
     if (world.queue <= 0) {
         session.entered = true;
-        return session.sendJson(CsKeys::ACMD_ROLES, world.roleList(session.account));
+        return session.sendJson(CsKeys::ACMD_ROLES, world.roleList(session.account, session.area));
     }
     constexpr int second = 24, playersAMinute = 60;
     Packet place;
@@ -77,15 +89,14 @@ static std::string anyOf(std::initializer_list<const char*> names) {
 
 static bool isUnlocked(const Role& role, const std::string& key) {
     return role.password.empty() ||
-           key == partner::md5(partner::md5(role.id + role.password) + World::keyOf(role.account));
+           key == partner::md5(partner::md5(role.id + role.password) + World::keyOf(role.account, role.area));
 }
 
 static void answerEntry(World& world) {
     world.entry->on(CsKeys::QCMD_WELCOME, [&world](Session& session, Packet& request) {
         const int version = request.readUnsignedShort();
-        const std::string key = request.readString(), first = World::loginKey;
-        if (version != clientVersion || !key.starts_with(first)) return session.result(CsKeys::QCMD_WELCOME, refused);
-        session.account = key == first ? "player" : key.substr(first.size() + 1);
+        if (version != clientVersion || !readKey(session, request.readString()))
+            return session.result(CsKeys::QCMD_WELCOME, refused);
         letWait(world, session);
     });
     world.entry->on(CsKeys::QCMD_GET_RANDOM_NAME, [](Session& session, Packet&) {
@@ -97,14 +108,14 @@ static void answerEntry(World& world) {
         session.send(CsKeys::ACMD_GET_RANDOM_NAME, names);
     });
     world.entry->on(CsKeys::QCMD_CREATE_ROLE, [&world](Session& session, Packet& request) {
-        Role role{.account = session.account};
+        Role role{.account = session.account, .area = session.area};
         role.faction = request.readUnsignedByte();
         role.sex = request.readUnsignedByte();
         role.nation = request.readString();
         role.name = request.readString();
         if (role.name.empty() || world.findByName(role.name))
             return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字已被使用，请换一个");
-        const auto own = std::ranges::count(world.roles, session.account, &Role::account);
+        const auto own = world.roleList(session.account, session.area)["rs"].list()->size();
         if (own >= mostRoles) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "角色已满");
         int number = 1000;
         while (world.find("u" + std::to_string(number))) ++number;
@@ -121,12 +132,22 @@ static void answerEntry(World& world) {
     world.entry->on(CsKeys::QCMD_LOGIN, [&world](Session& session, Packet& request) {
         std::string id = request.readString();
         const Role* role = world.find(id);
-        if (!session.entered || !role || role->account != session.account)
+        if (!session.entered || !role || role->account != session.account || role->area != session.area)
             return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
         if (!isUnlocked(*role, request.readString()))
             return session.result(CsKeys::QCMD_LOGIN, refused, "角色密码错误");
         world.redirect(session, id, 0);
     });
+}
+
+// Where the role has played until now there is nothing to say any more. Another client hears so by the end of its line.
+static void endOtherLines(World& world, const Session& session) {
+    for (const Ref<GameServer>& line : world.lines)
+        for (const Ref<Session>& old : std::vector<Ref<Session>>(line->sessions())) {
+            if (old.get() == &session || old->role != session.role) continue;
+            old->entered = false;
+            if (!old->redirected) old->close();
+        }
 }
 
 static void answerLines(World& world) {
@@ -139,7 +160,7 @@ static void answerLines(World& world) {
                 return session.result(CsKeys::QCMD_WELCOME, refused, "登录已失效");
             session.role = id;
             session.account = role->account;
-            session.sendJson(CsKeys::ACMD_ROLES, world.roleList(session.account));
+            session.sendJson(CsKeys::ACMD_ROLES, world.roleList(role->account, role->area));
         });
         line->on(CsKeys::QCMD_LOGIN, [&world](Session& session, Packet& request) {
             std::string id = request.readString();
@@ -147,10 +168,7 @@ static void answerLines(World& world) {
             Role* role = world.find(session.role);
             if (!role || (!id.empty() && id != session.role))
                 return session.result(CsKeys::QCMD_LOGIN, refused, "没有这个角色");
-            // The line on which he has played until now has nothing to say any more.
-            for (const Ref<GameServer>& other : world.lines)
-                for (const Ref<Session>& old : other->sessions())
-                    if (old->role == role->id) old->entered = false;
+            endOtherLines(world, session);
             role->online = true;
             role->lastLogin = int64_t(Clock::wall() / 1000);
             session.entered = true;
