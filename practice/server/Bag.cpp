@@ -132,15 +132,9 @@ void receiveMoney(Session& session, const Role& role, int amount) {
 }
 
 bool pickUp(World& world, Session& session, Role& role, const std::string& name) {
-    std::vector<Item>& items = world.land->items();
-    const auto found = std::ranges::find(items, name, &Item::name);
-    if (found == items.end()) return false;
-    const Item item = *found;
-    items.erase(found);
-    Packet removal;
-    removal.writeInt(item.index);
-    world.land->tell(item.scene, core::CsKeys::ACMD_REMOVE_ITEM, removal);
-    const std::string id = game::Utils::getIdFromRid(item.name);
+    const std::optional<Item> item = world.land->clear(name);
+    if (!item) return false;
+    const std::string id = game::Utils::getIdFromRid(item->name);
     receive(session, role, id);
     world.tell(role.id, World::Deed::picks, id);
     return true;
@@ -166,7 +160,7 @@ Record& detailsOf(Record& item) {
     // New pieces have nothing to them yet.
     const Record* known = all->record(id);
     const bool isNew = item.integer("pz") == 0 && item.integer("xj") == 0;
-    item.set("details", !known || (isNew && known->has("tz")) ? new Record : all->record(id));
+    item.set("details", !known || (isNew && isWearable(id)) ? new Record : all->record(id));
     return *item.record("details");
 }
 

@@ -251,7 +251,11 @@ void answerCare(World& world, const CompanionKind& kind, World::For whom) {
         dismiss(world, kind, session, role, request);
     });
     world.on(&kind == &pets ? CsKeys::QCMD_MY_PETS : CsKeys::QCMD_MY_MOUNTS,
-             [&kind](Session& session, Role& role, Packet&) { list(kind, session, role); });
+             [&world, &kind](Session& session, Role& role, Packet&) {
+                 // Who looks for them has heard the story.
+                 if (Visitor* visitor = world.land->visitor(role.id)) world.land->endTalk(*visitor);
+                 list(kind, session, role);
+             });
     const int command = &kind == &pets ? CsKeys::QCMD_MAKE_PET : CsKeys::QCMD_MAKE_MOUNT;
     world.on(command, [&world, &kind, command](Session& session, Role& role, Packet& request) {
         evolve(world, kind, command, session, role, request);

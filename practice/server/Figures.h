@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "game/utils/Cell.h"
 
@@ -27,9 +28,9 @@ struct Inhabitant : Figure {
 
 struct Monster : Inhabitant {
     bool gathers = false;  // force for a great blow, which comes with its next act
-    double nextCry = 0;
-    std::string enemy;  // the id of a role
-    int blows = 0;      // that he has dealt
+    double nextCry = 0;    // 0 until a fight has begun
+    std::string enemy;     // the id of a role
+    int blows = 0;         // that he has dealt
     double revivesAt = 0;
 };
 
@@ -39,19 +40,24 @@ struct Gauge {
     int now = 0, most = 0;
 };
 
+struct CompanionKind;
+
 // A role while it plays.
 struct Visitor : Figure {
     Gauge mp, petHp, petMp;  // the pet's are nothing while none is out
     bool meditates = false, flies = false;
-    int fishing = 0;                           // counts how often he has begun; 0 while he does not fish
-    bool bites = false;                        // now is the moment to pull
-    std::map<std::string, double> coolsUntil;  // by skill
+    int fishing = 0;                            // counts how often he has begun; 0 while he does not fish
+    bool bites = false;                         // now is the moment to pull
+    std::map<std::string, double> coolsUntil;   // by skill
+    double listensUntil = 0;                    // to what somebody tells him
+    std::vector<const CompanionKind*> joining;  // who comes along once that is over
 };
 
-// What lies there to be picked up.
+// What lies there to be picked up, or a monster's body.
 struct Item {
     std::string name, scene;
     int index;
+    std::string dead = {};  // whose body it is
 };
 
 }  // namespace practice

@@ -164,8 +164,7 @@ Value Land::enter(const Role& role, const std::string& scene, bool staysInPlace)
     if (lively) invitePassersBy(scene);
     tell(scene, CsKeys::ACMD_ADD_USER, addUserMessage(role, arrived));
     for (const CompanionKind& kind : companionKinds)
-        if (const std::string id = companionsOf(role).str(kind.name); !id.empty())
-            tell(scene, kind.add, addCompanionMessage(kind.type, id, role, arrived));
+        if (!companionsOf(role).str(kind.name).empty()) join(role, kind, arrived);
     visitors_[role.id] = arrived;
     if (!timer_) timer_ = make<SystemTimer>(beat, Delegate<void()>(this, &Land::tick));
     if (!timer_->running()) timer_->start();
@@ -179,7 +178,7 @@ Value Land::thingsFor(const Role& role, const std::string& scene) {
         const Role* player = world_.find(id);
         if (!player || other.scene != scene) continue;
         if (id != role.id) users->add(visitorRecord(*player, other));
-        addCompanions(*player, other, *pets, *mounts, *gods);
+        addCompanions(*player, other, petPlace(other), *pets, *mounts, *gods);
     }
     for (const Inhabitant& one : passersBy_)
         if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
@@ -254,7 +253,39 @@ void Land::accompany(const Role& role, const CompanionKind& kind, const std::str
     Packet before;
     before.writeShort(owner->index);
     if (replaces) tell(owner->scene, kind.remove, before);
-    if (!definition.empty()) tell(owner->scene, kind.add, addCompanionMessage(kind.type, definition, role, *owner));
+    std::erase(owner->joining, &kind);
+    if (definition.empty()) return;
+    if (owner->listensUntil > Clock::running())
+        owner->joining.push_back(&kind);
+    else
+        join(role, kind, *owner);
+}
+
+void Land::join(const Role& role, const CompanionKind& kind, Visitor owner) {
+    if (kind.type == mv::PET) owner.cell = petPlace(owner);
+    const std::string definition = companionsOf(role).str(kind.name);
+    tell(owner.scene, kind.add, addCompanionMessage(kind.type, definition, role, owner));
+}
+
+// To the left or right of its owner, so that one sees him.
+Cell Land::petPlace(const Visitor& owner) {
+    constexpr int apart = 4;
+    for (const int step : {-apart, apart})
+        if (const Cell cell{owner.cell.x + step, owner.cell.y - step};
+            owner.env == 0 && !grid(owner.scene).isBlock(cell) && grid(owner.scene).isSameArea(owner.cell, cell))
+            return cell;
+    return owner.cell;
+}
+
+void Land::beginTalk(Visitor& visitor) {
+    constexpr double most = 60000;
+    visitor.listensUntil = Clock::running() + most;
+}
+
+void Land::endTalk(Visitor& visitor) {
+    visitor.listensUntil = 0;
+    if (const Role* role = world_.find(visitor.name))
+        for (const CompanionKind* kind : std::exchange(visitor.joining, {})) join(*role, *kind, visitor);
 }
 
 Visitor* Land::visitor(const std::string& role) {
@@ -266,6 +297,17 @@ const Figure* Land::figureOf(const std::string& role) {
     if (const Figure* player = visitor(role)) return player;
     const auto found = std::ranges::find(passersBy_, role, &Inhabitant::name);
     return found == passersBy_.end() ? nullptr : &*found;
+}
+
+std::optional<Item> Land::clear(const std::string& name) {
+    const auto found = std::ranges::find(items_, name, &Item::name);
+    if (found == items_.end()) return {};
+    const Item item = *found;
+    items_.erase(found);
+    Packet removal;
+    removal.writeInt(item.index);
+    tell(item.scene, CsKeys::ACMD_REMOVE_ITEM, removal);
+    return item;
 }
 
 // Telling.
@@ -408,6 +450,8 @@ void Land::tick() {
     const double now = Clock::running();
     monsters_.act(now);
     for (Inhabitant& one : passersBy_) wander(one, now);
+    for (auto& [id, visitor] : visitors_)
+        if (visitor.listensUntil > 0 && now >= visitor.listensUntil) endTalk(visitor);
     if (now >= nextRecovery_) recover(now);
     for (const auto& beat : world_.beats) beat();
 }

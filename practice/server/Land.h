@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,12 +53,18 @@ public:
     void leave(const Role& role);
     // A pet, mount or god of this definition comes along with the role, in place of the one before; empty for none.
     void accompany(const Role& role, const CompanionKind& kind, const std::string& definition);
+    // Somebody talks to him: until his next step or blow, for a minute at most, nothing bites him, and who is to come
+    // along waits for the end of the story.
+    void beginTalk(Visitor& visitor);
+    void endTalk(Visitor& visitor);
     Visitor* visitor(const std::string& role);
     std::map<std::string, Visitor>& visitors() { return visitors_; }
     Monster* monster(const std::string& name) { return monsters_.find(name); }
     // Where somebody stands, played or not; null for who is in no scene.
     const Figure* figureOf(const std::string& role);
     std::vector<Item>& items() { return items_; }
+    // Takes away what lies there under this name; nothing when it is gone.
+    std::optional<Item> clear(const std::string& name);
     // Who and what the build has put into a scene.
     const Value& places(const std::string& scene);
     game::PathInfo& grid(const std::string& scene);
@@ -91,6 +98,8 @@ public:
 private:
     void tick();
     void recover(double now);
+    void join(const Role& role, const CompanionKind& kind, Visitor owner);
+    Cell petPlace(const Visitor& owner);
     void invitePassersBy(const std::string& scene);
     Visitor arrive(const Role& role, const std::string& scene, bool staysInPlace);
     Cell arrival(const std::string& scene, const std::string& from);

@@ -106,15 +106,16 @@ Record& companionsOf(const Role& role) {
     return out.record(role);
 }
 
-void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods) {
+void addCompanions(const Role& role, const Visitor& owner, Cell petPlace, List& pets, List& mounts, List& gods) {
     const Record& out = companionsOf(role);
     for (auto [kind, list] : {std::pair("pet", &pets), {"mount", &mounts}, {"god", &gods}}) {
         const std::string id = out.str(kind);
         if (id.empty()) continue;
+        const Cell cell = list == &pets ? petPlace : owner.cell;
         Ref<Record> companion = makeRecord({{"rid", id + "@" + role.id},
                                             {"ind", owner.index},
-                                            {"x", owner.cell.x},
-                                            {"y", owner.cell.y},
+                                            {"x", cell.x},
+                                            {"y", cell.y},
                                             {"env", owner.env},
                                             {"own", owner.index},
                                             {"sta", fighting}});
@@ -262,8 +263,9 @@ Packet attackMessage(const Figure& attacker, const Figure& target, const std::st
     body.writeShort(target.index);
     body.writeShort(target.cell.x);
     body.writeShort(target.cell.y);
-    body.writeShort(-changes.front().second * strongHit >= target.maxHp ? shakes : 0);
-    body.writeByte(1);
+    body.writeShort(!changes.empty() && -changes.front().second * strongHit >= target.maxHp ? shakes : 0);
+    body.writeByte(!changes.empty());
+    if (changes.empty()) return body;
     body.writeByte(target.kind);
     body.writeShort(target.index);
     body.writeByte(int(changes.size()));

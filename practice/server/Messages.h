@@ -32,7 +32,7 @@ inline constexpr CompanionKind companionKinds[] = {
     {mv::GOD, "god", core::CsKeys::ACMD_ADD_GOD, core::CsKeys::ACMD_REMOVE_GOD}};
 // What the role has out, `state["out"]`: the definitions of its `pet`, its `mount` and its `god`.
 Record& companionsOf(const Role& role);
-void addCompanions(const Role& role, const Visitor& owner, List& pets, List& mounts, List& gods);
+void addCompanions(const Role& role, const Visitor& owner, Cell petPlace, List& pets, List& mounts, List& gods);
 
 Packet addUserMessage(const Role& role, const Visitor& visitor);
 Packet addMonsterMessage(const Monster& monster);
@@ -40,6 +40,7 @@ Packet addMonsterMessage(const Monster& monster);
 // borrowed mount.
 Packet addCompanionMessage(int kind, const std::string& definition, const Role& role, const Visitor& owner,
                            bool borrowed = false);
+// Without changes it hits nobody, and is only seen.
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes);
 

@@ -27,6 +27,7 @@ constexpr double attackInterval = 1600, absence = 12000, absenceOfBosses = 45000
 
 // The last of his kind leaves a body.
 constexpr const char* leavesCorpse = "r18";
+constexpr const char* body = "i_body";  // as the client knows bodies from people
 
 }  // namespace
 
@@ -93,11 +94,17 @@ void Monsters::act(Monster& monster, double now) {
     // What floats has cells of its own.
     if (enemy && enemy->alive() && enemy->scene == monster.scene &&
         (enemy->env || PathInfo::getPathDistance(monster.home, enemy->cell) <= leash)) {
+        if (enemy->listensUntil > now) {
+            monster.gathers = false;
+            monster.nextAct = now + attackInterval;
+            return;
+        }
         if (monster.env != enemy->env) return followOnto(monster, *enemy);
         return fight(monster, *enemy, now);
     }
     monster.enemy.clear();
     monster.gathers = false;
+    monster.nextCry = 0;
     if (monster.env) {
         monster.env = 0;
         monster.cell = monster.home;
@@ -107,18 +114,22 @@ void Monsters::act(Monster& monster, double now) {
 }
 
 void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
-    constexpr double toGather = 2000, betweenCries = 12000;
+    constexpr double toGather = 2000, beforeFirstCry = 4000, betweenCries = 12000;
+    constexpr const char *fetchesWarning = "k4.prepare", *warning = "k4.warning";
     constexpr int forPets = 3;
     if (std::exchange(monster.gathers, false)) return burst(monster);
     if (PathInfo::getPathDistance(monster.cell, enemy.cell) > reach) return chase(monster, enemy);
     monster.nextAct = now + attackInterval;
     const std::string id = UtilsStr::getIdFromRid(monster.name);
-    if (isBoss(id) && now >= monster.nextCry) {
+    if (isBoss(id) && monster.nextCry == 0) {
+        monster.nextCry = now + beforeFirstCry;
+        notice(monster, fetchesWarning);
+    } else if (isBoss(id) && now >= monster.nextCry) {
         monster.gathers = true;
         monster.nextAct = now + toGather;
         monster.nextCry = now + betweenCries;
         land_.say(monster, Defs::getString("robot", id, "name"), Defs::getString("robot", id, "cry"));
-        return warn(enemy);
+        return notice(monster, warning);
     }
     const Role* role = world_.find(enemy.name);
     const int blow = blowOf(strengthOfMonster(id).attack, role ? strengthOf(*role).defence : 0);
@@ -130,10 +141,13 @@ void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
     land_.strike(monster, enemy, skill, blow);
 }
 
-// A large boss's own words can be hidden at the upper edge; a prompt stands in the midst of every screen.
-void Monsters::warn(const Visitor& enemy) {
-    constexpr int done = 0;
-    if (Session* session = world_.sessionOf(enemy.name)) session->result(CsKeys::QCMD_TOUCH, done, "快躲开！");
+// Names and numbers can hide what a boss cries. So whoever is near sees it over himself, in large letters; the effects
+// of monsters may be switched off.
+void Monsters::notice(const Monster& monster, const std::string& skill) {
+    constexpr int near = 16;
+    for (const auto& [name, visitor] : land_.visitors())
+        if (visitor.scene == monster.scene && PathInfo::getPathDistance(monster.cell, visitor.cell) <= near)
+            land_.tell(monster.scene, CsKeys::ACMD_ATTACK, attackMessage(visitor, visitor, skill, {}));
 }
 
 // Some blows hit the pet, too, which is never beaten down.
@@ -151,7 +165,9 @@ void Monsters::burst(Monster& monster) {
     monster.nextAct = Clock::running() + attackInterval;
     const std::string id = UtilsStr::getIdFromRid(monster.name);
     for (auto& [name, visitor] : land_.visitors()) {
-        if (visitor.scene != monster.scene || visitor.env != monster.env || !visitor.alive()) continue;
+        if (visitor.scene != monster.scene || visitor.env != monster.env || !visitor.alive() ||
+            visitor.listensUntil > Clock::running())
+            continue;
         if (PathInfo::getPathDistance(monster.cell, visitor.cell) > near) continue;
         const Role* role = world_.find(name);
         if (!role) continue;
@@ -183,44 +199,49 @@ void Monsters::fall(Monster& monster, const Figure& killer) {
     const std::string id = UtilsStr::getIdFromRid(monster.name);
     monster.revivesAt = Clock::running() + (isBoss(id) ? absenceOfBosses : absence);
     monster.enemy.clear();
-    world_.tell(killer.name, World::Deed::kills, id);
     if (const List* drops = Defs::getDef("robot", id)->list("drops"))
         for (const Value& item : *drops) drop(monster, item.str(), killer.name);
-    if (id == leavesCorpse) drop(monster, id, killer.name);
+    if (id == leavesCorpse) drop(monster, body, killer.name);
+    world_.tell(killer.name, World::Deed::kills, id);
 }
 
 void Monsters::drop(const Monster& monster, const std::string& item, const std::string& killer) {
     constexpr int viewable = 2, fromMonster = 4, isCorpse = 8;
-    const bool corpse = item.starts_with('r');
+    const bool corpse = item == body;
     ++lastItem_;
-    Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_};
-    Packet body;
-    body.writeString(monster.scene);
-    body.writeString(dropped.name);
-    body.writeInt(dropped.index);
+    const Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_,
+                       corpse ? monster.name : ""};
+    Packet packet;
+    packet.writeString(monster.scene);
+    packet.writeString(dropped.name);
+    packet.writeInt(dropped.index);
     const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
     constexpr int apart = 3;  // their names want room
-    body.writeShort(monster.cell.x + (corpse ? 0 : apart * around.x));
-    body.writeShort(monster.cell.y + (corpse ? 0 : apart * around.y));
-    body.writeShort(0);
-    body.writeString(corpse ? Defs::getString("robot", item, "name") : Defs::getString("item", item, "name"));
-    body.writeByte(corpse ? viewable | isCorpse : fromMonster);
+    packet.writeShort(monster.cell.x + (corpse ? 0 : apart * around.x));
+    packet.writeShort(monster.cell.y + (corpse ? 0 : apart * around.y));
+    packet.writeShort(0);
+    packet.writeString(corpse ? Defs::getString("robot", UtilsStr::getIdFromRid(monster.name), "name")
+                              : Defs::getString("item", item, "name"));
+    packet.writeByte(corpse ? viewable | isCorpse : fromMonster);
     if (corpse) {
-        body.writeByte(2);
-        body.writeString(monster.name);
-        body.writeString(killer);
-        for (int unused = 0; unused < 4; ++unused) body.writeByte(0);  // sex, faction and clothes of players
+        packet.writeByte(2);
+        packet.writeString(monster.name);
+        packet.writeString(killer);
+        for (int unused = 0; unused < 4; ++unused) packet.writeByte(0);  // sex, faction and clothes of players
     } else {
-        body.writeShort(monster.index);
+        packet.writeShort(monster.index);
     }
     land_.items().push_back(dropped);
-    land_.tell(monster.scene, CsKeys::ACMD_ADD_ITEM, body);
+    land_.tell(monster.scene, CsKeys::ACMD_ADD_ITEM, packet);
 }
 
 void Monsters::comeBack(Monster& monster) {
     monster.hp = monster.maxHp;
     monster.cell = monster.home;
     monster.env = 0;
+    monster.nextCry = 0;
+    if (const auto left = std::ranges::find(land_.items(), monster.name, &Item::dead); left != land_.items().end())
+        land_.clear(std::string(left->name));
     land_.tell(monster.scene, CsKeys::ACMD_ADD_NPC, addMonsterMessage(monster));
 }
 

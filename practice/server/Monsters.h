@@ -34,7 +34,7 @@ private:
     void greet();
     void act(Monster& monster, double now);
     void fight(Monster& monster, Visitor& enemy, double now);
-    void warn(const Visitor& enemy);
+    void notice(const Monster& monster, const std::string& skill);
     void strikePet(const Monster& monster, Visitor& owner, const std::string& skill, int damage);
     void burst(Monster& monster);
     void chase(Monster& monster, const Visitor& enemy);

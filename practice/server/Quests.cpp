@@ -63,6 +63,18 @@ void setDone(Role& role, const Quest& quest, int times) { progress.record(role).
 
 bool ready(Role& role, const Quest& quest) { return doneOf(role, quest) >= quest.count(); }
 
+bool isToBeUsed(const Role& role, const std::string& item) {
+    return std::ranges::any_of(openQuests(role),
+                               [&](const Quest& quest) { return quest.kind() == "use" && counts(quest, item); });
+}
+
+bool counts(const Quest& quest, const std::string& what) {
+    // What one touches can have a number at its end.
+    const bool begins = quest.kind() == "do";
+    return std::ranges::any_of(UtilsStr::split(quest.text("what"), '|'),
+                               [&](const std::string& one) { return begins ? what.starts_with(one) : what == one; });
+}
+
 std::string nameOf(const std::string& id) {
     const char* table = id[0] == 'i' ? "item" : id[0] == 's' ? "scene" : "robot";
     return Defs::getString(table, id, "name");

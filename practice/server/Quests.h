@@ -32,6 +32,10 @@ bool takesItems(const Quest& quest);
 int doneOf(Role& role, const Quest& quest);
 void setDone(Role& role, const Quest& quest, int times);
 bool ready(Role& role, const Quest& quest);
+// Whether an open quest asks him to use this item, or to put it on.
+bool isToBeUsed(const Role& role, const std::string& item);
+// Whether what somebody did is what the quest is about.
+bool counts(const Quest& quest, const std::string& what);
 
 // Who of that kind is in a scene, or comes when something happens; nothing for nobody.
 Value personIn(World& world, const std::string& scene, const std::string& id);

@@ -129,6 +129,11 @@ bool World::sendJson(const std::string& role, int command, const Value& body) {
     return send(role, command, packet);
 }
 
+void World::talk(const std::string& role, const Value& conversation) {
+    if (!sendJson(role, core::CsKeys::ACMD_TALK, conversation)) return;
+    if (Visitor* visitor = land->visitor(role)) land->beginTalk(*visitor);
+}
+
 void World::soon(const std::string& id, std::function<void(Session&, Role&)> act) {
     constexpr double moment = 1500;
     after(moment, [world = Weak<World>(this), id, act = std::move(act)] {

@@ -80,6 +80,8 @@ public:
     // To the player of a role, wherever he is; false when he isn't there.
     bool send(const std::string& role, int command, const Packet& body = {});
     bool sendJson(const std::string& role, int command, const Value& body);
+    // Somebody tells him something, in the dialogue box (ACMD_TALK).
+    void talk(const std::string& role, const Value& conversation);
     // Does something after a moment, if the player is still there then: how people accept, refuse and answer.
     void soon(const std::string& role, std::function<void(Session&, Role&)> act);
     // What everybody sees of a role.

@@ -135,7 +135,7 @@ void EquipDetails::fill(const ItemFacts& item) {
     const int stars = item.detail->integer("xj");
     stars_->setStarCount(stars);
     setLineVisible("stars", stars != 0);
-    setText("power", item.detail->str("pow", "0"));
+    setText("power", item.detail->str("pow", item.def->str("pow", "0")));
     setText("type", item.typeName());
     fillNeeds(item);
 

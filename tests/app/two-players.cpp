@@ -2,6 +2,7 @@
 
 #include "core/CsKeys.h"
 #include "core/GameLine.h"
+#include "core/Texts.h"
 #include "mv/World.h"
 #include "mv/thing/Critter.h"
 #include "practice/server/Purse.h"
@@ -90,6 +91,15 @@ TEST_F(TwoPlayers, talkToEachOtherAndToPeopleWhomNobodyPlays) {
     EXPECT_EQ(speakerOf(other->next(CsKeys::ACMD_CHAT_MSG)), "u101") << "he answers after a moment";
     other->ask(CsKeys::QCMD_VIEW_USER, {"u101"});
     EXPECT_EQ(other->nextJson(CsKeys::ACMD_VIEW_USER)["name"].str(), "林青禾");
+}
+
+// The same account in a second window: the first one is told, and the new one knows what there is to do.
+TEST_F(TwoPlayers, takeARoleOverFromEachOther) {
+    test::SecondPlayer again(play, *play.servers, "u1");
+    EXPECT_TRUE(play.until([&] { return !play.said.empty(); }));
+    EXPECT_EQ(play.said.back(), core::Texts::text("disconnected"));
+    EXPECT_GT(again.nextJson(CsKeys::ACMD_TASKS_TRACK)["ts"].list()->size(), 0u);
+    EXPECT_TRUE(play.role().online);
 }
 
 TEST_F(TwoPlayers, haveRolesOfTheirOwn) {

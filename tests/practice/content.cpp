@@ -6,6 +6,8 @@
 #include "game/json/JSONrev.h"
 #include "game/jta/AniDef.h"
 #include "game/world/effect/SkillEffectDef.h"
+#include "practice/server/Bag.h"
+#include "practice/server/Strength.h"
 #include "practice/server/World.h"
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
@@ -135,6 +137,19 @@ TEST_F(PracticeWorld, LooksDifferentAfterDark) {
     EXPECT_TRUE(files::exists(resources + "maps/thumb/" + night + ".jpg"));
     Clock::advance(28 * minute);
     EXPECT_EQ(picture("s1"), "");
+}
+
+// A shop shows it as the definition has it, a bag as the servers reckon it.
+TEST_F(PracticeWorld, TellsTheSamePowerOfEquipmentEverywhere) {
+    int pieces = 0;
+    for (const Record::Entry& item : *Defs::all->record("item")) {
+        const std::string id(item.key.view());
+        if (!practice::isWearable(id)) continue;
+        const Ref<Record> piece = makeRecord({{"rid", id}});
+        EXPECT_EQ(item.value["pow"].integer(), practice::powerOf(practice::strengthOfItem(*piece))) << id;
+        ++pieces;
+    }
+    EXPECT_GT(pieces, 20);
 }
 
 // The layers of a player share one playback: they need the same frames at the same speed.

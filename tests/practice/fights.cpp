@@ -1,7 +1,7 @@
 // How fights go: with what one wears at his level, they are neither walks nor walls.
 #include <gtest/gtest.h>
 
-#include "mv/thing/Critter.h"
+#include "mv/thing/Pet.h"
 #include "practice/server/Character.h"
 #include "practice/server/Companions.h"
 #include "practice/server/Strength.h"
@@ -21,9 +21,11 @@ struct Fights : testing::Test {
 
     practice::Visitor& me() { return *land.visitor("u1"); }
 
-    void become(int level, std::initializer_list<const char*> clothes) {
+    void become(int level, std::initializer_list<const char*> clothes, int faction = 1) {
         practice::Role& role = journey.role();
         role.level = level;
+        role.faction = faction;
+        for (const char* learnt : {"skillbook", "settings", "fmy"}) role.state->remove(learnt);
         auto worn = make<List>();
         for (const std::string id : clothes) worn->add(makeRecord({{"rid", id + "@u1"}, {"count", 1}}));
         role.state->set("worn", worn);
@@ -49,15 +51,19 @@ TEST_F(Fights, TakeTheirTimeAndCostHealth) {
         int level;
         const char *scene, *monster;
         std::initializer_list<const char*> clothes;
+        int faction = 1;
     };
-    for (const Case& one : {Case{1, "s2", "r101", {"i25", "i124"}}, Case{5, "s2", "r102", {"i211", "i241", "i13"}},
-                            Case{5, "s2", "r103", {"i211", "i241", "i13"}},
-                            Case{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
-                            Case{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
-                            Case{17, "s16", "r208", {"i21", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
-                            Case{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}}) {
+    constexpr int mage = 3;
+    for (const Case& one :
+         {Case{1, "s2", "r101", {"i25", "i124"}}, Case{5, "s2", "r102", {"i211", "i241", "i13"}},
+          Case{5, "s2", "r103", {"i211", "i241", "i13"}}, Case{5, "s2", "r103", {"i231", "i241", "i13"}, mage},
+          Case{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
+          Case{9, "s2", "r104", {"i231", "i241", "i13", "i14", "i15"}, mage},
+          Case{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
+          Case{17, "s16", "r208", {"i21", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
+          Case{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}}) {
         SCOPED_TRACE(one.monster);
-        become(one.level, one.clothes);
+        become(one.level, one.clothes, one.faction);
         journey.visit(one.scene);
         practice::Monster& monster = near(one.monster);
         const double health = me().maxHp;
@@ -87,7 +93,8 @@ TEST_F(Fights, TakeTheirTimeAndCostHealth) {
         ASSERT_TRUE(won);
         const bool boss = practice::isBoss(one.monster);
         EXPECT_TRUE(boss ? seconds > 20 && seconds < 80 : seconds > 3 && seconds < 20) << seconds;
-        EXPECT_TRUE(boss ? part > 70 && part < 250 : part > 5 && part < 80) << part;
+        const double least = boss ? 70 : monster.level < 7 ? 5 : 20;
+        EXPECT_TRUE(part > least && part < (boss ? 250 : 80)) << part << "% of his health in " << seconds << " s";
     }
 }
 
@@ -111,6 +118,33 @@ TEST_F(Fights, WallsStopBlows) {
     EXPECT_TRUE(journey.until([&] { return !journey.chat.empty(); }));
     EXPECT_EQ(journey.chat.back(), "目标被挡住了");
     EXPECT_EQ(monster.hp, monster.maxHp);
+}
+
+// Who comes along meanwhile waits for the end, too, and then stands beside him.
+TEST_F(Fights, RestWhileSomebodyTalks) {
+    journey.visit("s2");
+    practice::Monster& wolf = near("r103");
+    const auto bites = [&] {
+        me().cell = {wolf.cell.x + 2, wolf.cell.y};
+        journey.me().setPathPosition(me().cell);
+        me().hp = 1000;
+        wolf.hp = wolf.maxHp;  // the god fights, too
+        wolf.enemy = "u1";
+        const int blows = wolf.blows;
+        return journey.until([&] { return wolf.blows > blows; }, 8000);
+    };
+    land.accompany(journey.role(), practice::pets, "");
+    ASSERT_TRUE(journey.until([&] { return !journey.player().pet(); }));
+    ASSERT_TRUE(bites());
+    journey.servers->talk("u1", makeRecord({{"tp", 1}, {"ws", makeList({makeRecord({{"cmt", "……"}})})}}));
+    land.accompany(journey.role(), practice::pets, "p1");
+    EXPECT_FALSE(bites());
+    EXPECT_FALSE(journey.player().pet());
+    const game::Cell here = me().cell;
+    journey.player().clickPoint({here.x + 2, here.y});
+    ASSERT_TRUE(journey.until([&] { return journey.player().pet(); }));
+    EXPECT_GT(game::PathInfo::getPathDistance(journey.player().pet()->pathPosition(), me().cell), 2);
+    EXPECT_TRUE(bites());
 }
 
 TEST_F(Fights, BossesThrowBackWhoStaysNearAfterTheirCry) {

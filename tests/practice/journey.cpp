@@ -245,6 +245,38 @@ TEST_F(Journey, SwallowsNothingThatIsForSomethingElse) {
     }
 }
 
+TEST_F(Journey, BuriesTheTiger) {
+    servers->firstThings(role(), "s2");
+    practice::Land& land = *servers->land;
+    practice::Monster& tiger = *nearest("r18");
+    land.strike(self(), tiger, "k4.1", tiger.hp);
+    const std::string body = land.items().back().name;
+    player->ask(CsKeys::QCMD_TOUCH_CORPSE, {body, "search"});
+    player->ask(CsKeys::QCMD_TOUCH_CORPSE, {body, "bury"});
+    player->next(CsKeys::ACMD_REMOVE_ITEM);
+    EXPECT_NE(land.items().back().name, body);
+}
+
+// What a quest wants used stays; who has lost it all the same is led to where there is another.
+TEST_F(Journey, KeepsTheNewWeapon) {
+    for (const char* quest : {"t1", "t2"}) role().state->record("quests")->set(quest, -1);
+    practice::giveItems(role(), "i1", 1);
+    const std::string rid = practice::itemsOf(role()).items.back()["rid"].str();
+    Packet sale;
+    sale.writeString("r3@1");
+    sale.writeString(rid);
+    sale.writeInt(1);
+    player->send(CsKeys::QCMD_SALE_ITEM_TO_NPC, sale);
+    stage.advance(500);
+    EXPECT_TRUE(practice::findItem(role(), rid));
+    EXPECT_NE(nextQuest()["sta"].str().find("open 背包"), std::string::npos);
+    practice::takeItems(role(), rid, 1);
+    ASSERT_TRUE(follow(nextQuest()["sta"].str()));
+    player->ask(CsKeys::QCMD_VIEW_NPC, {goal});
+    const Value wares = player->nextJson(CsKeys::ACMD_VIEW_NPC)["sis"];
+    EXPECT_EQ(wares[0].str(), "i1");
+}
+
 TEST_F(Journey, GivesThePowerOfGemsToWhoeverSetsThem) {
     practice::giveItems(role(), "i44", 1);
     practice::earn(role(), practice::Currency::money, 100);

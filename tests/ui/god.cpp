@@ -87,9 +87,10 @@ TEST(Gods, StandInThreeListsBesideTheOneThatIsChosen) {
     test.save("gods");
     const std::string first = test.text(test.window, "name_txt");
     EXPECT_NE(test::textsIn(&test.list).find(first), std::string::npos);
-    test.press("tabRecovery");
-    EXPECT_EQ(test.text(test.window, "name_txt"), "[灵]荷花仙子");
+    EXPECT_EQ(first, "[灵]荷花仙子") << "whom everybody gets first";
     EXPECT_EQ(test.frame(test.window, "xingji"), 4);
+    test.press("tabRecovery");
+    EXPECT_EQ(test.text(test.window, "name_txt"), "[灵]土地神");
     // What another window asked for changes the cards only.
     test.press("tabProps");
     test.save("god-attributes");
@@ -514,7 +515,7 @@ TEST(GodSkills, WaitUntilItIsClearWhoTeaches) {
     std::erase_if(test.role().state->list("gods")->items, [](const Value& god) { return god["rid"].view() == "g3@3"; });
     test.teach.update();
     test.settle();
-    EXPECT_EQ(test.text(*dynamic_cast<Container*>(test::seenIn(test.teach, "teacher_h")), "name_txt"), "[灵]荷花仙子");
+    EXPECT_EQ(test.text(*dynamic_cast<Container*>(test::seenIn(test.teach, "teacher_h")), "name_txt"), "[圣]人皇轩辕");
     test.servers->replace(CsKeys::QCMD_MY_SKILLS, [](Session& session, practice::Role&, core::Packet&) {
         session.result(CsKeys::QCMD_MY_SKILLS, 1, "稍后再试");
     });

@@ -169,14 +169,23 @@ TEST(Npcs, OfferWhatTheServerSays) {
 TEST(Npcs, CorpsesHaveOperationsOfTheirOwn) {
     Village test;
     CorpseUI& window = CorpseUI::inst();
-    window.open("i9@4");
+    // Of the tiger, as it lies there.
+    test.visit("s2");
+    practice::Land& land = *test.servers->land;
+    for (const Value& one : *land.places("s2")["ns"].list())
+        if (practice::Monster* tiger = land.monster(one["rid"].str()); tiger && tiger->name.starts_with("r18@"))
+            land.strike(*land.visitor("u1"), *tiger, "k4.1", tiger->hp);
+    const auto body = std::ranges::find_if(land.items(), [](const practice::Item& one) { return !one.dead.empty(); });
+    ASSERT_NE(body, land.items().end());
+    ASSERT_TRUE(test.until([&] { return test.world().findThing(body->name); }));
+    window.open(body->name);
     test.settle();
     ASSERT_TRUE(window.isShowing());
     test.save("npc-corpse");
     EXPECT_EQ(test.text(window), "1. 翻找一番\r2. 就地掩埋");
     test.follow(window, "op 7");
     test.follow(window, "op 1");
-    EXPECT_EQ(test.sent(), "TOUCH_CORPSE i9@4 bury");
+    EXPECT_EQ(test.sent(), "TOUCH_CORPSE " + body->name + " bury");
     EXPECT_EQ(test.said, std::vector<std::string>{"不行"});
 }
 

@@ -94,7 +94,6 @@ void lookAfter(World& world, Session& session, Role& role) {
 
 // What is dropped here has neither stars nor quality.
 bool isWanted(const Record& scheme, const std::string& id) {
-    if (id.starts_with('r')) return false;  // a body
     return !isWearable(id) || (Defs::getInt("item", id, "use_lvl") >= scheme.integer("pick_equip_lvl") &&
                                scheme.integer("pick_equip_xj") == 0 && scheme.integer("pick_equip_pz") == 0);
 }
@@ -103,7 +102,8 @@ void gather(World& world, Session& session, Role& role) {
     const Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive()) return;
     for (const Item& item : std::vector<Item>(world.land->items()))
-        if (item.scene == visitor->scene && isWanted(schemes.record(role), game::Utils::getIdFromRid(item.name)))
+        if (item.scene == visitor->scene && item.dead.empty() &&
+            isWanted(schemes.record(role), game::Utils::getIdFromRid(item.name)))
             pickUp(world, session, role, item.name);
 }
 

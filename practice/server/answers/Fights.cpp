@@ -74,6 +74,7 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor || !visitor->alive()) return;
     const int origin = request.readUnsignedByte();
+    if (origin == ofPlayer) world.land->endTalk(*visitor);
     if (request.readUnsignedByte() == place) return;
     const std::string name = request.readString(), skill = request.readString();
     if (name == role.id) return useOnSelf(world, session, *visitor, origin, skill);

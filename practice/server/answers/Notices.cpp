@@ -63,7 +63,7 @@ void welcome(World& world, Role& role) {
         if (!world) return;
         constexpr const char* text = "清溪村到了，路上全是鸡毛。村长沏好了茶在等你：点左边的任务，就会自动带你过去。";
         const Ref<Record> speech = makeRecord({{"rol", "-"}, {"cmt", text}});
-        world->sendJson(id, CsKeys::ACMD_TALK, makeRecord({{"tp", 1}, {"ws", makeList({speech})}}));
+        world->talk(id, makeRecord({{"tp", 1}, {"ws", makeList({speech})}}));
     });
 }
 

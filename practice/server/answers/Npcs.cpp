@@ -65,23 +65,21 @@ constexpr int experienced = 8;
 Value speech(const char* speaker, const char* text) { return makeRecord({{"rol", speaker}, {"cmt", text}}); }
 
 void addOperations(World& world) {
-    world.operations["talk_village"] = [](Session& session, Role&, const Words&) {
+    world.operations["talk_village"] = [&world](Session&, Role& role, const Words&) {
         Ref<Record> last = makeRecord({{"rol", "r1@1"},
                                        {"cmt", "守山门的人住下来，就有了村子。山门还在，过了石桥往东就是。"},
                                        {"zy", "[url=event:move r2@1]先去见见药娘[/url]"}});
-        session.sendJson(CsKeys::ACMD_TALK,
-                         makeRecord({{"tp", 1},
-                                     {"own", "r1@1"},
-                                     {"ws", makeList({speech("", "我爷爷的爷爷来的时候，这里只有一条溪和一片竹子。"),
-                                                      speech("self", "那村子是怎么来的？"), last})}}));
+        world.talk(role.id, makeRecord({{"tp", 1},
+                                        {"own", "r1@1"},
+                                        {"ws", makeList({speech("", "我爷爷的爷爷来的时候，这里只有一条溪和一片竹子。"),
+                                                         speech("self", "那村子是怎么来的？"), last})}}));
     };
-    world.operations["talk_forest"] = [](Session& session, Role&, const Words&) {
-        session.sendJson(
-            CsKeys::ACMD_TALK,
-            makeRecord({{"tp", 1},
-                        {"own", "r4@1"},
-                        {"ws", makeList({speech("", "嘘——锁龙谷的封印松了。老夫的绿豆糕，这几天吃着都是腥的！"),
-                                         speech("-", "竹叶沙沙地响了起来……")})}}));
+    world.operations["talk_forest"] = [&world](Session&, Role& role, const Words&) {
+        world.talk(role.id,
+                   makeRecord({{"tp", 1},
+                               {"own", "r4@1"},
+                               {"ws", makeList({speech("", "嘘——锁龙谷的封印松了。老夫的绿豆糕，这几天吃着都是腥的！"),
+                                                speech("-", "竹叶沙沙地响了起来……")})}}));
     };
     world.operations["incense"] = [](Session& session, Role& role, const Words& words) {
         const double price = words.size() > 1 ? std::max(0.0, Value(words[1]).num()) : 0;
@@ -142,10 +140,13 @@ static Answers npcs([](World& world) {
             makeRecord({{"rid", request.readString()},
                         {"ops", makeList({operation("search", "翻找一番"), operation("bury", "就地掩埋")})}}));
     });
-    world.on(CsKeys::QCMD_TOUCH_CORPSE, [](Session& session, Role&, Packet& request) {
-        request.readString();
+    world.on(CsKeys::QCMD_TOUCH_CORPSE, [&world](Session& session, Role&, Packet& request) {
+        const std::string body = request.readString();
         const bool buried = request.readString() == "bury";
-        session.result(CsKeys::QCMD_TOUCH_CORPSE, buried ? 0 : refused, buried ? "愿它安息" : "什么也没有找到");
+        if (std::ranges::none_of(world.land->items(), [&](const Item& one) { return one.name == body; }))
+            return session.result(CsKeys::QCMD_TOUCH_CORPSE, refused, "它已经不在这里了");
+        if (buried) world.land->clear(body);
+        session.result(CsKeys::QCMD_TOUCH_CORPSE, 0, buried ? "愿它安息" : "除了几道旧伤，什么也没有");
     });
 });
 

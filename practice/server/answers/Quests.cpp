@@ -25,6 +25,22 @@ std::string colored(const char* color, const std::string& words) {
     return words.empty() ? words : "[color=" + std::string(color) + "]" + words + "[/color]";
 }
 
+// Whether what a quest wants used lies in the bag.
+bool hasForUse(Role& role, const Quest& quest) {
+    return std::ranges::any_of(
+        itemsOf(role), [&](const Value& item) { return counts(quest, UtilsStr::getIdFromRid(item["rid"].view())); });
+}
+
+// To what he is to bring, when it lies near him.
+std::string commandToLoot(World& world, const Role& role, const Quest& quest) {
+    const Visitor* visitor = world.land->visitor(role.id);
+    if (!visitor || !takesItems(quest)) return {};
+    for (const Item& item : world.land->items())
+        if (item.scene == visitor->scene && counts(quest, UtilsStr::getIdFromRid(item.name)))
+            return "move " + item.name + " " + item.scene;
+    return {};
+}
+
 // What is to be done next, in a line that is short enough for the tracker. In the table the words that lead there stand
 // in brackets.
 std::string stepOf(World& world, Role& role, const Quest& quest) {
@@ -39,8 +55,13 @@ std::string stepOf(World& world, Role& role, const Quest& quest) {
                : kind == "travel"  ? "前往[" + nameOf(what) + "]"
                : takesItems(quest) ? "找[" + nameOf(what) + "]"
                                    : "使用[" + nameOf(what) + "]";
+    if (way.empty()) way = commandToLoot(world, role, quest);
     if (way.empty())
-        way = kind == "use" ? "open 背包" : commandTo(world, role, !from.empty() ? from : kind == "talk" ? to : what);
+        way = kind == "use" && (from.empty() || hasForUse(role, quest)) ? "open 背包"
+                                                                        : commandTo(world, role,
+                                                                                    !from.empty()    ? from
+                                                                                    : kind == "talk" ? to
+                                                                                                     : what);
     if (way.empty()) way = "task " + quest.id;  // the log says more
     const size_t start = step.find('['), end = step.find(']');
     if (start != std::string::npos && end != std::string::npos)
@@ -117,10 +138,14 @@ void giveReward(World& world, Session& session, Role& role, const Quest& quest, 
         for (const Value& one : *rewards)
             if (const int faction = one["f"].integer(); !faction || faction == role.faction)
                 receive(session, role, one["i"].str(), one["c"].integer(1));
+    session.result(request, 0, reward(world, session, role, {quest.def->integer("exp"), quest.def->integer("money")}));
+}
+
+// Whom it brings to come along.
+void bring(World& world, const Role& role, const Quest& quest) {
     for (const CompanionKind* kind : {&pets, &mounts})
         if (const std::string id = quest.text(kind->name); !id.empty() && adopt(role, *kind, id))
             world.land->accompany(role, *kind, id);
-    session.result(request, 0, reward(world, session, role, {quest.def->integer("exp"), quest.def->integer("money")}));
 }
 
 // `words` of the table: speeches, and before them who speaks. Without a name it is whoever waits for the quest.
@@ -186,7 +211,8 @@ void end(World& world, Session& session, Role& role, const Quest& quest, const s
     giveReward(world, session, role, quest, request);
     if (hid) reveal(world, session, role, quest.text("reveals"));
     const std::string words = choice.empty() ? quest.text("words") : quest.def->get("choices")[choice]["words"].str();
-    if (!words.empty()) session.sendJson(CsKeys::ACMD_TALK, conversation(quest, words));
+    if (!words.empty()) world.talk(role.id, conversation(quest, words));
+    bring(world, role, quest);
     if (!choice.empty()) world.tell(role.id, Deed::does, quest.id + "." + choice);
     // What grows with a new level rises in the same place, and is worth more.
     if (role.level == level) celebrate(session);
@@ -224,13 +250,6 @@ void settle(World& world, Session& session, Role& role) {
     sign(world, session, role);
 }
 
-bool counts(const Quest& quest, const std::string& what) {
-    // What one touches can have a number at its end.
-    const bool begins = quest.kind() == "do";
-    return std::ranges::any_of(UtilsStr::split(quest.text("what"), '|'),
-                               [&](const std::string& one) { return begins ? what.starts_with(one) : what == one; });
-}
-
 void witness(World& world, Session& session, Role& role, Deed deed, const std::string& what) {
     static const std::map<std::string, Deed> kinds = {{"kill", Deed::kills},    {"collect", Deed::picks},
                                                       {"deliver", Deed::picks}, {"travel", Deed::arrives},
@@ -238,6 +257,8 @@ void witness(World& world, Session& session, Role& role, Deed deed, const std::s
     bool changed = false;
     const std::vector<Quest> open = openQuests(role);
     for (const Quest& quest : allQuests()) {
+        // There may be something to pick up now.
+        changed |= deed == Deed::kills && quest.text("from") == what && takesItems(quest);
         const auto kind = kinds.find(quest.kind());
         if (kind == kinds.end() || kind->second != deed || !counts(quest, what) || isOver(role, quest.id)) continue;
         if (std::ranges::find(open, quest.id, &Quest::id) == open.end()) {
@@ -321,13 +342,18 @@ static Answers quests([](World& world) {
     world.witnesses.emplace_back([&world](Session& session, Role& role, Deed deed, const std::string& what) {
         witness(world, session, role, deed, what);
     });
-    // Somebody new in a scene hears of his quests as soon as he sees it.
-    world.beats.emplace_back([&world, seen = std::map<std::string, std::string>()]() mutable {
+    // Somebody new in a scene, or on a new line, hears of his quests as soon as he sees it.
+    struct Place {
+        Weak<Session> line;
+        std::string scene;
+    };
+    world.beats.emplace_back([&world, seen = std::map<std::string, Place>()]() mutable {
         for (Role& role : world.roles) {
             const Visitor* visitor = world.land->visitor(role.id);
             Session* session = world.sessionOf(role.id);
             const std::string scene = visitor && session ? visitor->scene : "";
-            if (std::exchange(seen[role.id], scene) == scene || scene.empty()) continue;
+            const Place before = std::exchange(seen[role.id], {Weak<Session>(session), scene});
+            if (scene.empty() || (before.scene == scene && before.line.get() == session)) continue;
             for (const Quest& quest : allQuests())
                 if (isOver(role, quest.id) && quest.text("wakes") == scene) world.land->wake(scene);
             settle(world, *session, role);

@@ -21,6 +21,7 @@ void walk(World& world, Role& role, Packet& request) {
     Visitor* visitor = world.land->visitor(role.id);
     if (!visitor) return;
     const std::vector<Cell> way = readPath(request);
+    world.land->endTalk(*visitor);
     visitor->cell = way.back();
     if (std::exchange(visitor->meditates, false)) world.land->change(*visitor, {{mv::ATTR_DA_ZUO, 0}});
     if (std::exchange(visitor->fishing, 0)) world.land->change(*visitor, {{mv::ATTR_DIAO_YU, 0}});
@@ -60,6 +61,7 @@ void jump(World& world, Session& session, Role& role, Packet& request) {
     const std::string carrier = request.readString();
     if (!visitor->env && carrier.empty() && leadsAstray(world, *visitor, {x, y}))
         return session.result(CsKeys::QCMD_JUMP, refused);
+    world.land->endTalk(*visitor);
     visitor->cell = {x, y};
     int env = 0;
     if (const List* floating = world.land->places(visitor->scene)["ss"].list())

@@ -6,6 +6,7 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Character.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Quests.h"
 #include "practice/server/Start.h"
 
 // Items are used, bought, sold, given away, and offered on stalls: `state["stall"]`, records with `rid`, `count` and
@@ -69,8 +70,9 @@ void buy(Session& session, Role& role, Packet& request) {
 
 // The smith forges for the role's faction.
 void showArms(Role& role, Record& person) {
-    constexpr const char *smith = "r3",
-                         *arms[][3] = {{"i211", "i212", "i213"}, {"i221", "i222", "i223"}, {"i231", "i232", "i233"}};
+    constexpr const char *smith = "r3", *arms[][4] = {{"i1", "i211", "i212", "i213"},
+                                                      {"i3", "i221", "i222", "i223"},
+                                                      {"i5", "i231", "i232", "i233"}};
     if (Utils::getIdFromRid(person.str("rid")) != smith) return;
     auto wares = make<List>();
     for (const char* weapon : arms[std::clamp(role.faction, 1, 3) - 1]) wares->add(weapon);
@@ -82,7 +84,11 @@ void showArms(Role& role, Record& person) {
 void part(int command, bool sold, Session& session, Role& role, Packet& request) {
     if (command != CsKeys::QCMD_DROP_ITEM) request.readString();  // to whom
     const std::string rid = request.readString();
-    const int count = request.readInt(), left = takeItems(role, rid, count);
+    const int count = request.readInt();
+    const Record* item = findItem(role, rid);
+    if (item && item->integer("count") == count && isToBeUsed(role, Utils::getIdFromRid(rid)))
+        return session.result(command, refused, "任务要用到它，先留着吧");
+    const int left = takeItems(role, rid, count);
     if (left < 0) return session.result(command, refused, "数量不足");
     if (sold) earn(role, Currency::money, std::floor(valueOf(rid) / 4) * count);
     session.result(command, 0, sold ? "出售成功" : "赠送成功",
