@@ -12,7 +12,7 @@ bool propose(World& world, const std::string& role, const std::string& words, co
     Session* session = world.sessionOf(role);
     if (!session) return false;
     const Value command = makeRecord({{"type", 1}, {"cmd_code", touch}, {"arg", argument}});
-    session->result(CsKeys::QCMD_TOUCH, 0, words, makeRecord({{"do_cmd", command}}));
+    session->result(CsKeys::QCMD_TOUCH, 0, words + "（点“使用”就答应）", makeRecord({{"do_cmd", command}}));
     return true;
 }
 

@@ -9,12 +9,18 @@ using core::CsKeys;
 
 namespace {
 
+// Some people save and some spend, whatever they have earned on their way.
+double savingsOf(const Role& person, double seasoned) {
+    constexpr double usual = 50;
+    return person.account.empty() ? seasoned * person.level * (1 + person.level * 7 % 10) / usual : seasoned;
+}
+
 struct Kind {
     const char* key;           // in the state of a role
     double atFirst, seasoned;  // how much one starts with
     const char* refusal;
     Start start{key, [amount = atFirst](const Role&) { return amount; },
-                [amount = seasoned](const Role&) { return amount; }};
+                [amount = seasoned](const Role& role) { return savingsOf(role, amount); }};
 };
 const Kind kinds[] = {{"money", 100, 5000, "银两不足"},
                       {"xianbi", 20, 200, "仙币不足"},

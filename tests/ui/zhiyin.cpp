@@ -140,7 +140,7 @@ TEST(GuideWindow, ListsBossesDungeonsAndMonstersWithTheWayToThem) {
          "1/3", "甲", "move r4 s2"},
         {3, 2, "ls2", makeRecord({{"na", "甲"}, {"nid", "r4"}, {"pc", 1}, {"mc", 3}, {"sid", "s2"}}), "否", "甲",
          "move r4 s2"},
-        {4, 5, "ls5", makeRecord({{"nid", "r7"}, {"sid", "s1"}, {"pos", "12,30"}, {"cnd", "夜里"}}), "清溪", "夜里",
+        {4, 5, "ls5", makeRecord({{"nid", "r7"}, {"sid", "s1"}, {"pos", "12,30"}, {"cnd", "夜里"}}), "清溪一带", "夜里",
          "move r7|12,30 s1"}};
     for (const Case& one : cases) {
         answer(one.type, one.list, one.entry);

@@ -20,7 +20,9 @@ void found(const Visit& visit, Packet& request) {
     const std::string name = request.readString(), tenet = request.readString();
     if (visit.clan) return visit.refuse("请先退出现在的帮派");
     if (visit.all.findByName(name)) return visit.refuse("这个名字已被使用，请换一个");
-    if (!pay(visit.session, visit.role, visit.request, Currency::money, price)) return;
+    if (balanceOf(visit.role, Currency::money) < price)
+        return visit.refuse("创建帮派要花" + std::to_string(int(price)) + "两，你的银两不足");
+    earn(visit.role, Currency::money, -price);
     tellBalance(visit.session, visit.role, Currency::money);
     const Clan& clan = visit.all.found(name, tenet, visit.role);
     visit.session.result(visit.request, 0, "“" + name + "”成立了", makeRecord({{"cid", clan.id}}));

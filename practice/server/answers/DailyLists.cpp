@@ -108,11 +108,12 @@ Value monsters(World& world) {
             if (!(place["flag"].integer() & Land::wild) || std::ranges::count(seen, id)) continue;
             seen.push_back(id);
             const Value monster = Defs::getDef("robot", id);
-            all->add(makeRecord({{"nid", id},
-                                 {"sid", scene},
-                                 {"cnd", "适合" + monster["lvl"].str("1") + "级以上"},
-                                 {"iid", dropsOf(monster)},
-                                 {"pos", cellText(place)}}));
+            all->add(
+                makeRecord({{"nid", id},
+                            {"sid", scene},
+                            {"cnd", Defs::getString("scene", scene, "name") + "，" + monster["lvl"].str("1") + "级"},
+                            {"iid", dropsOf(monster)},
+                            {"pos", cellText(place)}}));
         }
     }
     return all;
