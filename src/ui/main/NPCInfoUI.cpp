@@ -239,8 +239,9 @@ void NPCInfoUI::showHints() {
     };
     if (npc == "r3" && form_->isVisible("btnLearn")) point(form_->getItemDisplayObject("btnLearn"), "guide_learn");
     if (npc != "r5" && npc != "r625") return;
+    constexpr double edge = 4;  // the frame stands around the words
     if (const std::optional<Rect> link = text_->getLinkRectByOrder(0, this))
-        point(*link, npc == "r5" ? "guide_instance" : "guide_fly");
+        point(link->grown(edge), npc == "r5" ? "guide_instance" : "guide_fly");
 }
 
 // --- What the player does

@@ -16,7 +16,8 @@ public:
                 {action::attacked, 2, 4},
                 {action::die, 3, 5, 0, {0, 0, 100}}};
     }
-    Frame face() const override { return {Vec{0, 24, 66} * size_, 40 * size_}; }
+    // With both wings.
+    Frame face() const override { return {Vec{0, 14, 60} * size_, 64 * size_}; }
     void pose(Model& model, int action, float part) const override;
     Vec seat() const override { return Vec{0, -4, 62} * size_; }
 
