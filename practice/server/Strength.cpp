@@ -51,11 +51,11 @@ Strength strengthOf(const Role& role) {
 }
 
 Strength strengthOfMonster(const std::string& definition) {
-    constexpr int ofBosses = 5;
+    constexpr int ofBosses = 5, ofBeginners = 4;
     const int level = Defs::getInt("robot", definition, "lvl", 1), attack = 8 + 6 * level, defence = 3 * level;
     if (isBoss(definition)) return {ofBosses * (60 + 45 * level), attack, defence};
     // Foxes are for beginners; what comes later bites harder than it grows, for its fights are short.
-    return {60 + 50 * level, attack + std::min(level * level / 3, 4 * level), defence};
+    return {60 + 50 * level, attack + 7 * std::max(0, level - ofBeginners), defence};
 }
 
 bool isBoss(const std::string& definition) { return Defs::getDef("robot", definition)->has("cry"); }

@@ -14,6 +14,13 @@ using core::CsKeys;
 
 namespace {
 
+struct Fight {
+    int level;
+    const char *scene, *monster;
+    std::initializer_list<const char*> clothes;
+    int faction = 1;
+};
+
 // A newcomer, or what has become of him.
 struct Fights : testing::Test {
     test::Journey journey;
@@ -42,60 +49,63 @@ struct Fights : testing::Test {
                         return *land.monster(name);
         throw Error("there is no " + id);
     }
+    void measure(const Fight& one);
 };
 
 }  // namespace
 
-TEST_F(Fights, TakeTheirTimeAndCostHealth) {
-    struct Case {
-        int level;
-        const char *scene, *monster;
-        std::initializer_list<const char*> clothes;
-        int faction = 1;
+// A fight as it goes by itself, and what it costs.
+void Fights::measure(const Fight& one) {
+    SCOPED_TRACE(one.monster);
+    become(one.level, one.clothes, one.faction);
+    journey.visit(one.scene);
+    practice::Monster& monster = near(one.monster);
+    const double health = me().maxHp;
+    double lost = 0, before = health;
+    game::Cell beside = monster.cell;
+    for (const auto& [x, y] : {std::pair(3, 0), {-3, 0}, {0, 3}, {0, -3}})
+        if (const game::Cell cell{monster.cell.x + x, monster.cell.y + y}; !land.grid(one.scene).isBlock(cell))
+            beside = cell;
+    me().cell = beside;
+    journey.me().setPathPosition(beside);
+    journey.until([&] { return journey.world().findThing(monster.name); });
+    const auto engage = [&] {  // who has just appeared can't be fought yet
+        journey.player().clickObject(journey.world().findThing(monster.name));
+        return journey.until([&] { return !monster.enemy.empty(); }, 3000);
     };
+    for (int tries = 0; tries < 8 && !engage();) ++tries;
+    const double start = Clock::running();
+    const bool won = journey.until(
+        [&] {
+            if (me().hp < before) lost += before - me().hp;
+            if (me().hp < health * .3) me().hp = int(health);  // drinks as much as it takes
+            before = me().hp;
+            return !monster.alive();
+        },
+        200000);
+    const double seconds = (Clock::running() - start) / 1000, part = 100 * lost / health;
+    ASSERT_TRUE(won);
+    const bool boss = practice::isBoss(one.monster);
+    EXPECT_TRUE(boss ? seconds > 20 && seconds < 80 : seconds > 3 && seconds < 20) << seconds;
+    const double least = boss ? 70 : monster.level < 7 ? 5 : 20;
+    EXPECT_TRUE(part > least && part < (boss ? 250 : 80)) << part << "% of his health in " << seconds << " s";
+}
+
+TEST_F(Fights, TakeTheirTimeAndCostHealth) {
+    for (const Fight& one : {Fight{1, "s2", "r101", {"i25", "i124"}}, Fight{5, "s2", "r102", {"i211", "i241", "i13"}},
+                             Fight{5, "s2", "r103", {"i211", "i241", "i13"}},
+                             Fight{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
+                             Fight{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
+                             Fight{17, "s16", "r208", {"i21", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
+                             Fight{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}})
+        measure(one);
+}
+
+TEST_F(Fights, AreNoWalksForMagesEither) {
     constexpr int mage = 3;
-    for (const Case& one :
-         {Case{1, "s2", "r101", {"i25", "i124"}}, Case{5, "s2", "r102", {"i211", "i241", "i13"}},
-          Case{5, "s2", "r103", {"i211", "i241", "i13"}}, Case{5, "s2", "r103", {"i231", "i241", "i13"}, mage},
-          Case{10, "s2", "r104", {"i212", "i242", "i13", "i14", "i15", "i16"}},
-          Case{9, "s2", "r104", {"i231", "i241", "i13", "i14", "i15"}, mage},
-          Case{12, "s2", "r18", {"i212", "i242", "i13", "i14", "i15", "i16", "i17"}},
-          Case{17, "s16", "r208", {"i21", "i243", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}},
-          Case{20, "s98", "r19", {"i2", "i12", "i13", "i14", "i15", "i16", "i17", "i18", "i19"}}}) {
-        SCOPED_TRACE(one.monster);
-        become(one.level, one.clothes, one.faction);
-        journey.visit(one.scene);
-        practice::Monster& monster = near(one.monster);
-        const double health = me().maxHp;
-        double lost = 0, before = health;
-        game::Cell beside = monster.cell;
-        for (const auto& [x, y] : {std::pair(3, 0), {-3, 0}, {0, 3}, {0, -3}})
-            if (const game::Cell cell{monster.cell.x + x, monster.cell.y + y}; !land.grid(one.scene).isBlock(cell))
-                beside = cell;
-        me().cell = beside;
-        journey.me().setPathPosition(beside);
-        journey.until([&] { return journey.world().findThing(monster.name); });
-        const auto engage = [&] {  // who has just appeared can't be fought yet
-            journey.player().clickObject(journey.world().findThing(monster.name));
-            return journey.until([&] { return !monster.enemy.empty(); }, 3000);
-        };
-        for (int tries = 0; tries < 8 && !engage();) ++tries;
-        const double start = Clock::running();
-        const bool won = journey.until(
-            [&] {
-                if (me().hp < before) lost += before - me().hp;
-                if (me().hp < health * .3) me().hp = int(health);  // drinks as much as it takes
-                before = me().hp;
-                return !monster.alive();
-            },
-            200000);
-        const double seconds = (Clock::running() - start) / 1000, part = 100 * lost / health;
-        ASSERT_TRUE(won);
-        const bool boss = practice::isBoss(one.monster);
-        EXPECT_TRUE(boss ? seconds > 20 && seconds < 80 : seconds > 3 && seconds < 20) << seconds;
-        const double least = boss ? 70 : monster.level < 7 ? 5 : 20;
-        EXPECT_TRUE(part > least && part < (boss ? 250 : 80)) << part << "% of his health in " << seconds << " s";
-    }
+    for (const Fight& one : {Fight{5, "s2", "r103", {"i231", "i241", "i13"}, mage},
+                             Fight{9, "s2", "r104", {"i231", "i241", "i13", "i14", "i15"}, mage}})
+        measure(one);
 }
 
 TEST_F(Fights, WallsStopBlows) {
