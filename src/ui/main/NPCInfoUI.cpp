@@ -239,7 +239,7 @@ void NPCInfoUI::showHints() {
     };
     if (npc == "r3" && form_->isVisible("btnLearn")) point(form_->getItemDisplayObject("btnLearn"), "guide_learn");
     if (npc != "r5" && npc != "r625") return;
-    constexpr double edge = 4;  // the frame stands around the words
+    constexpr double edge = 7;  // the frame stands around the words
     if (const std::optional<Rect> link = text_->getLinkRectByOrder(0, this))
         point(link->grown(edge), npc == "r5" ? "guide_instance" : "guide_fly");
 }
