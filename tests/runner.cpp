@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <unistd.h>
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -14,10 +15,15 @@
 
 #include <sys/wait.h>
 
+#include "support/TestStage.h"
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr auto timeLimit = std::chrono::seconds(300);
+constexpr auto timeLimit = std::chrono::seconds(300);  // more where others have work, too
+
+// They start first, so that nobody waits for them at the end.
+constexpr const char* longTests[] = {"Looks.", "StrayAnswers.", "Fights.", "Journey", "Kills", "AnyLong", "Nonsense"};
 
 struct Run {
     std::string name;
@@ -49,6 +55,7 @@ Run start(const std::string& name) {
         dup2(fileno(run.output), STDOUT_FILENO);
         dup2(fileno(run.output), STDERR_FILENO);
         testing::GTEST_FLAG(filter) = name;
+        test::TestStage::glances = true;
         int result = RUN_ALL_TESTS();
         std::fflush(nullptr);
         _exit(result);
@@ -78,6 +85,13 @@ bool roomForAnother() {
     return true;
 }
 
+// How often the machine's work exceeds its processors.
+double crowding() {
+    double load = 0;
+    getloadavg(&load, 1);
+    return std::max(1.0, load / std::max(1u, std::thread::hardware_concurrency()));
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -89,6 +103,10 @@ int main(int argc, char** argv) {
     std::vector<std::string> names = selectedTests();
     std::erase_if(names, [&](const std::string& name) { return name.find(filter) == std::string::npos; });
     if (testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
+    std::stable_partition(names.begin(), names.end(), [](const std::string& name) {
+        return std::any_of(std::begin(longTests), std::end(longTests),
+                           [&](const char* part) { return name.find(part) != std::string::npos; });
+    });
 
     const size_t atOnce = std::max(1u, std::thread::hardware_concurrency());
     std::vector<Run> running;
@@ -104,7 +122,7 @@ int main(int argc, char** argv) {
                 running.erase(running.begin() + i);
                 break;
             }
-            if (!running[i].expired && Clock::now() - running[i].started > timeLimit) {
+            if (!running[i].expired && Clock::now() - running[i].started > timeLimit * crowding()) {
                 running[i].expired = true;
                 kill(-running[i].process, SIGKILL);
             }

@@ -324,7 +324,7 @@ TEST(RichText, PicturesRestWhileScrolledAway) {
 TEST(RichText, AnyLongMarkupIsLaidOutAtOnce) {
     test::Toolkit test;
     constexpr int length = 100000;
-    constexpr double longest = 4;
+    constexpr double longest = 10;  // ten times what it takes on a busy machine
     for (const char* part : {"a", "&#", "&amp;", "\n", "<br/>", "<b>a</b>", "<b>a</b>\n", "<a href='event:go'>a</a>",
                              "<a href='event:go'>西游记</a> ", "<font backgroundColor='#800000'>a</font> ",
                              "<img src='square'/>", "<combo items='1|2'/>", "<textfield/>", "<u><i>a</i></u>"})

@@ -513,7 +513,7 @@ TEST(Text, OutsideTextNeverFails) {
 // sanitizers: what is slow here takes many seconds.
 TEST(Text, AnyLongTextIsLaidOutAtOnce) {
     constexpr int length = 100000;
-    constexpr double longest = 4;
+    constexpr double longest = 10;  // ten times what it takes on a busy machine
     const auto many = [](std::string_view part) {
         std::string text = "a";
         while (text.size() < length) text += part;

@@ -1,17 +1,18 @@
 #include "support/TestStage.h"
 
+#include <png.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 
-#include "stage/draw/MemoryScreen.h"
 #include "stage/input/Keyboard.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/Loop.h"
 #include "stage/loop/SystemTimer.h"
 #include "support/Folders.h"
+#include "support/GlancedScreen.h"
 
 namespace test {
 
@@ -33,7 +34,10 @@ std::string nameOf(DisplayObject* object) {
 
 TestStage::TestStage(int width, int height) : stage(freshStage()), firstBeat_(Clock::running()) {
     Loop::inst().onError.add({&stage, "test errors", [this](const std::string& text) { errors.push_back(text); }});
-    stage.open(make<MemoryScreen>(width, height));
+    if (glances)
+        stage.open(make<GlancedScreen>(width, height));
+    else
+        stage.open(make<MemoryScreen>(width, height));
 }
 
 TestStage::~TestStage() {
@@ -171,6 +175,10 @@ Point TestStage::middle(DisplayObject* object) {
 }
 
 Ref<Image> TestStage::picture() {
+    if (auto* screen = dynamic_cast<GlancedScreen*>(stage.screen())) {
+        screen->look();
+        stage.redrawAll();
+    }
     stage.draw();
     return stage.screen()->picture();
 }
@@ -178,9 +186,15 @@ Ref<Image> TestStage::picture() {
 void TestStage::save(const std::string& name) {
     std::filesystem::path folder = std::filesystem::path(test::source()) / "build/screens";
     std::filesystem::create_directories(folder);
-    Bytes png = picture()->encodePng();
-    std::ofstream(folder / (name + ".png"), std::ios::binary)
-        .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+    const Ref<Image> shown = picture();
+    png_image file{.version = PNG_IMAGE_VERSION,
+                   .width = png_uint_32(shown->width()),
+                   .height = png_uint_32(shown->height()),
+                   .format = PNG_FORMAT_BGRA,
+                   .flags = PNG_IMAGE_FLAG_FAST};
+    const std::string path = (folder / (name + ".png")).string();
+    if (!png_image_write_to_file(&file, path.c_str(), 0, shown->pixels(), shown->stride() * 4, nullptr))
+        throw Error("cannot write " + path + ": " + file.message);
 }
 
 }  // namespace test

@@ -25,6 +25,8 @@ namespace test {
 class TestStage {
 public:
     explicit TestStage(int width = 1280, int height = 720);
+    // Whether frames may go without pixels when nobody looks at them. Tests want it, benchmarks don't.
+    static inline bool glances = false;
     ~TestStage();
 
     stage::Stage& stage;
