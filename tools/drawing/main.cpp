@@ -26,6 +26,7 @@ constexpr const char* help =
     "world_painter proof FIGURE.yaml SHEET.png [ACTION...]    all poses side by side, to look at\n"
     "world_painter skins FIGURE.yaml SKIN                     a person for layouts: SKIN.svg and SKIN_head.svg\n"
     "world_painter icons ICONS.yaml RESOURCES DONE            of items and skills\n"
+    "world_painter icon-skins ICONS.yaml FOLDER               the same for layouts: FOLDER/NAME.svg\n"
     "world_painter floating SCENE.yaml MAPS NAME DONE         a floating scene, and where one can stand on it\n"
     "world_painter map LANDS.yaml SKIN                        the map of the world for layouts: SKIN.svg\n"
     "world_painter scene SCENE.yaml MAPS NAME PLACES.json     a scene's picture, where one can walk, who is there\n";
@@ -95,6 +96,8 @@ int main(int count, char** arguments) {
             paintProof(given[1], given[2], {given.begin() + 3, given.end()});
         } else if (command == "skins" && count == 4) {
             drawSkins(*readRecord(given[1]).record(), given[2]);
+        } else if (command == "icon-skins" && count == 4) {
+            drawIconSkins(*readRecord(given[1]).record(), given[2]);
         } else if (command == "icons" && count == 5) {
             paintIcons(given[1], given[2], given[3]);
         } else {

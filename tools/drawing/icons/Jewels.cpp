@@ -62,11 +62,30 @@ void collar(Relief& icon, const Look& look) {
     icon.shape(stroke("M48,50 a5,5 0 1 0 .1,0", 3), metal(gold));
 }
 
+// Of gold leaves, with a jewel of the given colour in front.
+void crown(Relief& icon, const Look& look) {
+    const Material leaf = metal(gold);
+    icon.shape("M18,66 C6,48 4,32 8,20 C22,26 30,40 32,62 Z M78,66 C90,48 92,32 88,20 C74,26 66,40 64,62 Z", leaf,
+               stroke("M12,28 C18,38 23,48 25,62 M84,28 C78,38 73,48 71,62", 1.6f, rgb(0xa86a20)));
+    icon.shape("M30,64 C20,44 22,26 32,12 C44,24 48,40 46,62 Z M66,64 C76,44 74,26 64,12 C52,24 48,40 50,62 Z", leaf,
+               stroke("M32,20 C34,34 37,48 38,60 M64,20 C62,34 59,48 58,60", 1.6f, rgb(0xa86a20)));
+    icon.shape("M48,4 C60,18 64,40 58,64 H38 C32,40 36,18 48,4 Z", leaf,
+               stroke("M48,12 C42,24 41,34 43,44 M48,12 C54,24 55,34 53,44", 1.6f, rgb(0xa86a20)));
+    for (const auto& [x, y] : {std::pair(8.f, 18.f), {32.f, 10.f}, {64.f, 10.f}, {88.f, 18.f}})
+        icon.shape(disc(x, y, 4.6f), {cream, 9, 1, .35f});
+    icon.shape("M10,62 C30,72 66,72 86,62 L84,84 C64,93 32,93 12,84 Z", leaf,
+               stroke("M13,68 C32,77 64,77 83,68 M14,80 C32,88 64,88 82,80", 1.6f, rgb(0xa86a20)));
+    for (const auto& [x, y] : {std::pair(22.f, 76.f), {35.f, 79.f}, {61.f, 79.f}, {74.f, 76.f}})
+        icon.shape(disc(x, y, 4), jade(rgb(0x4fb89a)));
+    icon.shape("M48,42 C58,50 60,62 48,76 C36,62 38,50 48,42 Z", {look.color, 9, .9f, .6f});
+    glint(icon, 44, 54, 7);
+}
+
 }  // namespace
 
 const Things& jewels() {
     static const Things all = {
-        {"necklace", necklace}, {"bracelet", bracelet}, {"ring", fingerRing}, {"collar", collar}};
+        {"necklace", necklace}, {"bracelet", bracelet}, {"ring", fingerRing}, {"collar", collar}, {"crown", crown}};
     return all;
 }
 

@@ -209,14 +209,15 @@ void Relief::glow(const std::string& form, Vec color, float reach, float alpha) 
         if (mask[size_t(i)] > 0) put(i, color, std::min(1.f, mask[size_t(i)] * 1.4f) * alpha);
 }
 
-Ref<Image> Relief::image() const {
-    Ref<Image> image = make<Image>(side, side);
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x) {
+Ref<Image> Relief::image(int samples) const {
+    const int size = wide / samples;
+    Ref<Image> image = make<Image>(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
             Vec color;
             float alpha = 0;
-            for (int i = 0; i < fine * fine; ++i) {
-                auto at = size_t((y * fine + i / fine) * wide + x * fine + i % fine);
+            for (int i = 0; i < samples * samples; ++i) {
+                auto at = size_t((y * samples + i / samples) * wide + x * samples + i % samples);
                 color += colors_[at];
                 alpha += alphas_[at];
             }
@@ -224,7 +225,7 @@ Ref<Image> Relief::image() const {
             auto byte = [](float value) {
                 return std::min(255u, uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 2) & ~3u);
             };
-            if (uint32_t seen = byte(alpha / (fine * fine))) {
+            if (uint32_t seen = byte(alpha / float(samples * samples))) {
                 color = color * (1 / alpha);
                 image->setPixel(x, y, seen << 24 | byte(color.x) << 16 | byte(color.y) << 8 | byte(color.z));
             }

@@ -49,10 +49,12 @@ public:
     // How strong the ink is, 1 at first.
     void lines(float strength) { lines_ = strength; }
 
-    stage::Ref<stage::Image> image() const;
+    static constexpr int fine = 3;  // samples a pixel in each direction
+
+    // With fewer samples a pixel it is larger, up to `fine` times.
+    stage::Ref<stage::Image> image(int samples = fine) const;
 
 private:
-    static constexpr int fine = 3;  // samples a pixel in each direction
     static constexpr int wide = side * fine;
     using Field = std::vector<float>;
 

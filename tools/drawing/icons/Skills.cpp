@@ -132,11 +132,14 @@ std::string plate(const Vec& inner, const Vec& outer) {
 void drawSkill(Relief& icon, const Record& source) {
     const Sect& sect = sectOf(source.str("sect"));
     const std::string motif = source.str("motif"), behind = source.str("behind");
-    const bool round = source.flag("round");
+    const bool medal = source.flag("medal"), round = medal || source.flag("round");
     const Vec dark = sect.deep * .42f;
 
-    icon.mark(round ? plate(sect.deep * .62f, dark) : plate(mix(sect.deep, sect.main, .78f), sect.deep * .55f), true);
-    icon.mark(stroke(sect.ground, 3, round ? sect.deep * .85f : mix(sect.deep, sect.main, .42f)));
+    if (!medal) {
+        icon.mark(round ? plate(sect.deep * .62f, dark) : plate(mix(sect.deep, sect.main, .78f), sect.deep * .55f),
+                  true);
+        icon.mark(stroke(sect.ground, 3, round ? sect.deep * .85f : mix(sect.deep, sect.main, .42f)));
+    }
     if (round) {
         icon.shape(disc(48, 48, 43), metal(mix(gold, sect.main, .25f)));
         icon.shape(disc(48, 48, 36.5f), {mix(sect.deep, sect.main, .2f), 4, .2f});
