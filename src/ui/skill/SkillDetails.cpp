@@ -47,6 +47,9 @@ void SkillDetails::build() {
     pane_->setWidth(getWidth() - 2 * coe::CoeConfig::WINDOW_BORDER_WIDTH);
     pane_->setHeight(getHeight() - top - 2 * coe::CoeConfig::WINDOW_BORDER_WIDTH);
     contentPane()->add(pane_);
+    contentPane()->add(art().createObject("技能详情标题"));
+    auto* info = panel_->find<Container>("info");
+    icon_ = placeIcon(info ? *info : *panel_, "icon");
 
     slots_ = make<CellSprite>(CellSprite::CSS_EVENTS_EVEN_EMPTY | CellSprite::CSS_HAND_CURSOR);
     slots_->create(1, slots, 10);
@@ -61,6 +64,7 @@ void SkillDetails::build() {
 }
 
 void SkillDetails::refresh() {
+    icon_->setIconSrc(id());
     constexpr int barStates = 25;
     const Value &exp = skill().get("exp"), &needed = skill().get("uexp");
     panel_->need<Clip>("expBar")->gotoAndStop(barState(exp.num(), needed.num(), barStates));

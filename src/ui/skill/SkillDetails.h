@@ -1,5 +1,6 @@
 #pragma once
 #include "coe/ScrollPane.h"
+#include "coe/UILoader.h"
 #include "tooltip/CellSprite.h"
 #include "tooltip/ItemPanel.h"
 #include "ui/Screen.h"
@@ -45,6 +46,7 @@ private:
     const tooltip::OpenType slotActions_;
     Value skill_ = makeRecord({});
     Ref<coe::ScrollPane> pane_;
+    Ref<coe::UILoader> icon_;
 };
 
 }  // namespace ui

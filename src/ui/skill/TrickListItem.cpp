@@ -10,15 +10,17 @@ using coe::CoeConfig;
 
 namespace {
 constexpr int burst = 4, withHotkeys = 1;
-}
+constexpr double size = 1.5;  // in cells
+}  // namespace
 
 void TrickListItem::onMade() {
     cell_ = make<tooltip::CellSprite>();
+    cell_->setGridScale(size);
     cell_->create(1, 1);
     text_ = make<coe::Label>(CoeConfig::SMALL_FONT_SIZE, 0xFFFFFF, Align::left);
     text_->setWidth(CoeConfig::SMALL_FONT_SIZE * 12);
     text_->setX(cell_->gridSize() + 10);
-    text_->centerIn(cell_->gridSize());
+    text_->centerIn(cell_->gridSize() / 2.0);
     add(cell_);
     add(text_);
 }
