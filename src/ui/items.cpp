@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "coe/CoeAssets.h"
+#include "coe/CoeConfig.h"
 #include "core/Defs.h"
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
@@ -42,6 +44,17 @@ Ref<CellSprite> makeCells(Container& panel, const std::string& holder, int rows,
     cells->setPosition(place->x(), place->y());
     panel.replace(place.get(), cells);
     return cells;
+}
+
+void addBoxBehind(Container& form, const CellSprite& cells) {
+    const double margin = coe::CoeConfig::RES_SUFFIX == coe::SCREEN_1280x720 ? 8 : 4;
+    const Rect place = cells.boundsIn(&form);
+    Ref<DisplayObject> box = coe::CoeAssets::createObject("列表背景");
+    box->setPosition(place.x - margin, place.y - margin);
+    box->setWidth(place.width + 2 * margin);
+    box->setHeight(place.height + 2 * margin);
+    box->setTakesPointer(false);
+    form.addAt(box, 0);
 }
 
 std::string moneyText() { return Utils::formatPrice(std::to_string(Player::inst().money())); }

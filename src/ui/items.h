@@ -18,6 +18,9 @@ void fillCells(tooltip::CellSprite& cells, const Value& items, const std::string
 // Puts a grid into the place that the art keeps for it, which it fills with its cells.
 Ref<tooltip::CellSprite> makeCells(Container& panel, const std::string& holder, int rows, int columns, int options);
 
+// The cells of a form lie in a box, as those of panels do.
+void addBoxBehind(Container& form, const tooltip::CellSprite& cells);
+
 // What the player has, as every shop shows it: with commas.
 std::string moneyText();
 // Pays; what a player does not have is not missed.

@@ -56,6 +56,7 @@ void NPCShopUI::build() {
     close->listen(core::EventConfig::CLICK, {this, &NPCShopUI::closeEventHandler});
     for (const Ref<DisplayObject>& part : {background, Ref<DisplayObject>(iForm), title, close})
         contentPane()->add(part);
+    addBoxBehind(*iForm, *cells_);
     setCenterPosition();
 }
 

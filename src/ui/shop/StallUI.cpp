@@ -34,8 +34,8 @@ void StallUI::build() {
     pages_ = makeTabs(*tabs, numberedTabs("btnP", pages), {this, &StallUI::update});
 
     cells_ = make<CellSprite>(CellSprite::CSS_HAND_CURSOR);
-    const double gap = screen == coe::SCREEN_1280x720 ? 10 : 4;
-    cells_->create(rows, columns, gap, gap);
+    const bool large = screen == coe::SCREEN_1280x720;
+    cells_->create(rows, columns, large ? 10 : 4, large ? 30 : 4);
     iForm = make<coe::Form>();
     iForm->setLineBackground("");
     if (narrow) iForm->setPaddingH(0);
@@ -48,6 +48,7 @@ void StallUI::build() {
     const Rect kinds = types_->view()->boundsIn(contentPane());
     iForm->setPosition(std::floor(kinds.right() + (getWidth() - kinds.right() - iForm->formWidth()) / 2),
                        kinds.y - iForm->getItemDisplayObject("pages")->y());
+    addBoxBehind(*iForm, *cells_);
     contentPane()->add(iForm);
 }
 
