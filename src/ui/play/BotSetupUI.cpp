@@ -27,17 +27,21 @@ void BotSetupUI::build() {
     targets_ = make<BotTargets>(fight);
     settings_ = {make<BotProtection>(protection), make<BotPicking>(picking), make<BotOptions>(others)};
 
+    // All but the button below scrolls.
     const auto* room = others->need<DisplayObject>("mcBg");
+    const auto scrolling = make<Sprite>();
     const auto scroller = make<coe::ScrollPane>(others);
-    scroller->setY(strip->boundsIn(strip.get()).bottom());
     scroller->setWidth(room->width());
     scroller->setHeight(room->height());
+    scrolling->setY(strip->boundsIn(strip.get()).bottom());
+    scrolling->add(scroller);
+    scrolling->add(others->need<DisplayObject>("guaji"));
     for (const Ref<DisplayObject>& page :
-         std::initializer_list<Ref<DisplayObject>>{strip, fight, protection, picking, scroller})
+         std::initializer_list<Ref<DisplayObject>>{strip, fight, protection, picking, scrolling})
         contentPane()->add(page);
     tabs_ = makeTabs(
         *strip,
-        {{"shuaguai", fight.get()}, {"baohu", protection.get()}, {"shiqu", picking.get()}, {"qita", scroller.get()}},
+        {{"shuaguai", fight.get()}, {"baohu", protection.get()}, {"shiqu", picking.get()}, {"qita", scrolling.get()}},
         {this, &BotSetupUI::showSettings});
     mv::World::inst().listen(game::WorldEvent::LOAD_SCENE_COMPLETE, {this, &BotSetupUI::onSceneLoaded});
 }
