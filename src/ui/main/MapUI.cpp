@@ -99,6 +99,7 @@ void MapUI::addTables() {
         coe::GridColumnOptions narrow;
         if (CoeConfig::RES_SUFFIX == coe::SCREEN_480x320) narrow.size = 10;
         if (CoeConfig::RES_SUFFIX == coe::SCREEN_800x480) narrow.size = 17;
+        if (CoeConfig::RES_SUFFIX2 == coe::SCREEN_1080x720) narrow.size = 20;
         places.view->addColumn("name", "", columnWidth, Align::left, false, narrow);
         places.view->setPosition(place.x, place.y);
         places.view->setWidth(place.width);

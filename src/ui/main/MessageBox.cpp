@@ -67,8 +67,9 @@ void MessageBox::onMade() {
         button->setPosition(x, buttons);
         contentPane()->add(button);
     };
-    constexpr double border = 5, gap = 2;
+    constexpr double border = 10, gap = 8;
     addButton(operation_, "notice_operation", border);
+    operation_->setKind(AutoFitButton::Kind::main);
     addButton(next_, "notice_next", operation_->x() + operation_->width() + gap);
     addButton(close_, "close", 0);
     close_->setX(layout.width - close_->width() - border);

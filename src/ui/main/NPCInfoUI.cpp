@@ -39,7 +39,7 @@ struct Layout {
 };
 constexpr Layout layouts[] = {{coe::SCREEN_1280x720, {95, 70}, {160, 8}, 620, 50},
                               {coe::SCREEN_800x480, {95, 70}, {160, 8}, 390, 50},
-                              {coe::SCREEN_480x320, {10, 10}, {150, 40}, 240, 70}};
+                              {coe::SCREEN_480x320, {10, 10}, {150, 40}, 240, 20}};
 
 constexpr double textMargin = 10;  // below it
 
@@ -112,7 +112,9 @@ void NPCInfoUI::addForm() {
     form_->setLinePaddingV(0);
     form_->setX(text_->x() - 20);
     auto add = [this](const char* button, Delegate<void(Event&)> callback) {
-        form_->addButton(button, Texts::text(std::string("npc_") + button))->listen(EventConfig::CLICK, callback);
+        auto* shown = form_->addButton(button, Texts::text(std::string("npc_") + button));
+        shown->setWidth(coe::AutoFitButton::widthFor(4));
+        shown->listen(EventConfig::CLICK, callback);
     };
     add("btnBuy", {this, "btnBuy", [this](Event&) { NPCShopUI::inst().open(rid(), npc_->get("sis")); }});
     add("btnSell", {this, "btnSell", [this](Event&) { MyItemsUI::inst().showSellPanel(rid(), name()); }});

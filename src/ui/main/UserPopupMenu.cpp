@@ -7,6 +7,7 @@
 #include "core/SwfLib.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
+#include "stage/base/Utf.h"
 #include "stage/display/Stage.h"
 
 namespace ui {
@@ -68,12 +69,18 @@ void UserPopupMenu::makeForm() {
     const int lineHeight = coe::AutoFitButton::getButtonHeight() + form_->lineMargin();
     const auto lines = std::max(1, (Stage::inst().stageHeight() - 2 * form_->paddingV()) / lineHeight);
     const auto onALine = (shown + lines - 1) / lines;
+    // All are as wide as the widest.
+    int characters = 0;
+    for (const Entry& entry : entries_)
+        if (entry.visible) characters = std::max(characters, static_cast<int>(utf::length(entry.caption)));
     int added = 0;
     for (const Entry& entry : entries_) {
         if (!entry.visible) continue;
         if (added > 0 && added % onALine == 0) form_->newLine();
         ++added;
-        form_->addButton(entry.name, entry.caption)->listen(EventConfig::CLICK, {this, &UserPopupMenu::onChosen});
+        coe::AutoFitButton* button = form_->addButton(entry.name, entry.caption);
+        button->setWidth(coe::AutoFitButton::widthFor(characters));
+        button->listen(EventConfig::CLICK, {this, &UserPopupMenu::onChosen});
     }
     form_->updateLayout();
     contentPane()->add(form_);
