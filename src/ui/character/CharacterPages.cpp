@@ -124,7 +124,7 @@ void CharacterPages::showStanding(const Value& character) {
     fill(page, {{"txtFaction", named("faction_names", "fct")},
                 {"txtFamily", named("family_names", "fmy")},
                 {"txtTiLi", whole(character["tl"])},
-                {"txtMoney", whole(character["mny"])},
+                {"txtMoney", Utils::formatPrice(whole(character["mny"]))},
                 {"txtMaster", orNone(master.truthy() ? Defs::getDef("robot", master.str())->get("name") : master)},
                 {"txtMasterZc", whole(character["smc"])},
                 {"txtPanShi", whole(character["psc"])},
