@@ -23,9 +23,8 @@ void MainListItem::show(const Value& god) {
 void GuiWeiListItem::show(const Value& group) { fill(*panel_, group, {{"title_txt", "name"}}); }
 
 void GuiWeiListItem::setOpenText(const std::string& text, uint32_t color) {
-    auto* field = panel_->need<TextField>("open_txt");
-    field->setDefaultFormat({.color = color});
-    field->setText(text);
+    panel_->need<TextField>("open_txt")->setDefaultFormat({.color = color});
+    fillFitted(*panel_, "open_txt", text);
 }
 
 void SelectGodListItem::build(coe::ListView& owner) {

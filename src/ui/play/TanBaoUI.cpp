@@ -25,7 +25,7 @@ struct Widths {
     double where, startTime, link;
 };
 constexpr Widths widths[] = {{coe::SCREEN_1280x720, 250, 250, 50},
-                             {coe::SCREEN_800x480, 150, 200, 50},
+                             {coe::SCREEN_800x480, 150, 215, 50},
                              {coe::SCREEN_480x320, 150, 150, 75},
                              {"", 200, 260, 50}};
 

@@ -9,13 +9,14 @@ namespace ui {
 using coe::GridView;
 
 Ref<GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces) {
-    constexpr int margins = 10;
+    constexpr int margin = 10;
     auto names = make<GridView>(GridView::GVS_NO_HEADER | GridView::GVS_SHRINKS);
     makeRowsPressable(*names);
     names->setBackground(false);
     panel.addAt(names, panel.indexOf(place.get()) + 1);
     game::Utils::setObjectAreaWithHolder(names.get(), place.get(), replaces);
-    names->addColumn("iName", "", names->width() - margins, Align::left);
+    names->addColumn("", "", margin);
+    names->addColumn("iName", "", names->width() - 2 * margin, Align::left);
     return names;
 }
 
