@@ -5,6 +5,7 @@
 #include "coe/WinFrameFactory.h"
 #include "core/GameConfig.h"
 #include "core/ports/GamePort.h"
+#include "stage/base/Utf.h"
 #include "stage/device/Device.h"
 
 namespace coe {
@@ -63,9 +64,8 @@ const ScreenClass& classFor(int shorter, int longer) {
 
 // On these phones the stage may still be upright at start.
 bool knowsItsScreen() {
-    std::string system = Device::inst().systemName().substr(0, 3);
-    std::transform(system.begin(), system.end(), system.begin(), [](unsigned char c) { return std::tolower(c); });
-    return system == "iph" || system == "ios";
+    const std::string system = utf::lower(Device::inst().systemName());
+    return system.starts_with("iph") || system.starts_with("ios");
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "core/GameConfig.h"
 
-#include <algorithm>
-
+#include "stage/base/Utf.h"
 #include "stage/device/Device.h"
 #include "stage/loop/Loop.h"
 
@@ -21,8 +20,7 @@ const std::vector<std::string> GameConfig::SPECIAL_MAPS_ID = {"RETURN_LAST_SCENE
 void GameConfig::init(ModuleRoot* shell) {
     Device& device = Device::inst();
     DEBUGGER = device.debugger();
-    std::string system = device.systemName();
-    std::transform(system.begin(), system.end(), system.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string system = utf::lower(device.systemName());
     IOS = system.starts_with("ip");
     PC = system.starts_with("win") || system.starts_with("mac");
 

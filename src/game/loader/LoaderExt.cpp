@@ -4,6 +4,7 @@
 
 #include "game/utils/UtilsStr.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
@@ -11,9 +12,7 @@ namespace game {
 
 namespace {
 std::string typeOf(const Record& props, const std::string& url) {
-    std::string type = props.str(LoaderExt::TYPE);
-    for (char& character : type)
-        if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
+    const std::string type = utf::lower(props.str(LoaderExt::TYPE));
     if (!type.empty()) return type;
     std::string extension = UtilsStr::getFileExt(url);
     if (extension == "art") return "movieclip";

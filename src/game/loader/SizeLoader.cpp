@@ -3,6 +3,7 @@
 #include "game/Timers.h"
 #include "game/loader/PartLoader.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 #include "stage/loop/Frames.h"
 
 namespace game {
@@ -49,9 +50,7 @@ void SizeLoader::startSecond() {
 void SizeLoader::onProgress(ProgressEvent& progress) {
     auto* request = progress.targetAs<HttpRequest>();
     const int status = request->status();
-    std::string type = request->header("Content-Type").substr(0, 9);
-    for (char& character : type) character |= 0x20;
-    const bool page = type == "text/html";
+    const bool page = utf::lower(request->header("Content-Type")).starts_with("text/html");
     const int64_t size = whole64(progress.total);
     if (status != 200) return fail("服务器回应 " + std::to_string(status));
     if (page || size <= 0) return fail(PartLoader::wrongContent);

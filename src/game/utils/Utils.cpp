@@ -5,18 +5,11 @@
 
 #include "game/ports/TextPort.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 #include "stage/device/Device.h"
 #include "stage/loop/Clock.h"
 
 namespace game {
-
-namespace {
-std::string lower(std::string text) {
-    for (char& character : text)
-        if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
-    return text;
-}
-}  // namespace
 
 std::string Utils::getTimeName(int seconds) {
     std::string name;
@@ -82,12 +75,12 @@ Ref<Record> Utils::parseResultString(std::string_view text) {
 }
 
 std::string Utils::getCurrentNetworkState() {
-    std::string system = lower(Device::inst().systemName());
+    std::string system = utf::lower(Device::inst().systemName());
     if (system.starts_with("iph") || system.starts_with("ios")) return "wifi";
     std::string found;
     for (const NetworkInterface& network : Device::inst().networkInterfaces()) {
         if (!network.active) continue;
-        std::string name = lower(network.name);
+        std::string name = utf::lower(network.name);
         if (name == "wifi") return name;
         if (name == "mobile") found = "3G";
     }

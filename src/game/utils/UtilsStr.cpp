@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 #include "stage/loop/Clock.h"
 
 namespace game {
@@ -12,13 +13,6 @@ using namespace stage;
 namespace {
 constexpr std::string_view blanks = " \n\r";
 constexpr size_t none = std::string_view::npos;
-
-std::string lower(std::string_view text) {
-    std::string result(text);
-    for (char& character : result)
-        if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
-    return result;
-}
 
 std::string replaced(std::string_view text, std::string_view characters,
                      std::initializer_list<std::string_view> replacements) {
@@ -44,7 +38,7 @@ std::string UtilsStr::getFileFullName(std::string_view path) {
 std::string UtilsStr::getFileExt(std::string_view path) {
     path = path.substr(0, path.rfind('?'));
     size_t dot = path.rfind('.');
-    return dot == none ? std::string() : lower(path.substr(dot + 1));
+    return dot == none ? std::string() : utf::lower(path.substr(dot + 1));
 }
 
 std::string UtilsStr::removeFileExt(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }

@@ -65,6 +65,13 @@ std::string slice(std::string_view text, size_t from, size_t to) {
     return std::string(text.substr(start, byteAt(text.substr(start), to - from)));
 }
 
+std::string lower(std::string_view text) {
+    std::string result(text);
+    for (char& character : result)
+        if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
+    return result;
+}
+
 std::string clean(std::string_view text) {
     std::string result;
     result.reserve(text.size());

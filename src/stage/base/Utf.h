@@ -22,6 +22,8 @@ char32_t next(std::string_view text, size_t& byte);
 void append(std::string& text, char32_t character);
 // The text with U+FFFD in place of every broken byte, as it must be before it is shown.
 std::string clean(std::string_view text);
+// With the letters A to Z in small.
+std::string lower(std::string_view text);
 // The longest start of whole characters within so many bytes.
 std::string_view fit(std::string_view text, size_t bytes);
 

@@ -13,6 +13,7 @@
 #include <string_view>
 
 #include "stage/base/Error.h"
+#include "stage/base/Utf.h"
 #include "stage/display/Stage.h"
 #include "stage/loop/Loop.h"
 
@@ -43,9 +44,7 @@ Size screenSize() {
 
 bool isWebAddress(std::string_view address) {
     for (std::string_view scheme : {"http://", "https://"}) {
-        std::string_view start = address.substr(0, scheme.size());
-        auto same = [](char a, char b) { return (a | 0x20) == b || a == b; };
-        if (address.size() > scheme.size() && std::equal(start.begin(), start.end(), scheme.begin(), same))
+        if (address.size() > scheme.size() && utf::lower(address.substr(0, scheme.size())) == scheme)
             return std::none_of(address.begin(), address.end(), [](char c) { return static_cast<uint8_t>(c) < 0x20; });
     }
     return false;
@@ -100,8 +99,7 @@ std::string Device::systemName() {
 std::string Device::runtimeType() { return "Desktop"; }
 
 bool Device::desktop() {
-    std::string system = systemName().substr(0, 3);
-    for (char& character : system) character |= 0x20;
+    const std::string system = utf::lower(systemName().substr(0, 3));
     return system == "win" || system == "mac" || (system == "lin" && runtimeType() == "Desktop");
 }
 

@@ -1,8 +1,8 @@
 #include "stage/net/HttpRequest.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "stage/base/Utf.h"
 #include "stage/files/Files.h"
 #include "stage/files/Percent.h"
 #include "stage/loop/Clock.h"
@@ -83,8 +83,7 @@ HttpRequest::Exchange::~Exchange() {
 void HttpRequest::Exchange::onMade() {
     std::string path = files::localPath(address_);
     if (!path.empty()) return readFile(path);
-    std::string scheme = address_.substr(0, address_.find("://"));
-    std::transform(scheme.begin(), scheme.end(), scheme.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string scheme = utf::lower(address_.substr(0, address_.find("://")));
     if (scheme != "http" && scheme != "https") return finish("this kind of address is not supported");
     try {
         startTransfer();

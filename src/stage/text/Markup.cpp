@@ -5,6 +5,7 @@
 #include <pugixml.hpp>
 
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 
 namespace stage {
 
@@ -28,13 +29,6 @@ std::string tolerated(std::string_view markup) {
     return text;
 }
 
-std::string lowerCase(std::string_view name) {
-    std::string result(name);
-    for (char& c : result)
-        if (c >= 'A' && c <= 'Z') c += 32;
-    return result;
-}
-
 class Reader {
 public:
     std::vector<MarkupPart> parts;
@@ -47,7 +41,7 @@ public:
                 add(child.value(), format);
                 continue;
             }
-            const std::string tag = lowerCase(child.name());
+            const std::string tag = utf::lower(child.name());
             if (tag == "br") {
                 add("\n", format);
                 continue;
@@ -76,7 +70,7 @@ private:
         if (tag == "u") format.underline = true;
         if (tag != "font" && tag != "a" && tag != "p") return format;
         for (const pugi::xml_attribute& attribute : node.attributes()) {
-            const std::string name = std::string(tag) + " " + lowerCase(attribute.name());
+            const std::string name = std::string(tag) + " " + utf::lower(attribute.name());
             const std::string_view value = attribute.value();
             if (name == "font face") format.font = value;
             if (name == "font size") format.size = double(leadingWhole(value));

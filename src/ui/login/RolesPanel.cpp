@@ -14,6 +14,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
 #include "partner/Secrets.h"
+#include "stage/base/Utf.h"
 #include "stage/text/TextField.h"
 #include "ui/InputDialog.h"
 #include "ui/login/CreateRoleView.h"
@@ -33,11 +34,6 @@ using core::XDataEvent;
 static constexpr int slotCount = 4;
 
 static std::string nameOf(const char* kind, int slot) { return kind + std::to_string(slot); }
-
-static std::string inSmallLetters(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return 'A' <= c && c <= 'Z' ? c + 32 : c; });
-    return text;
-}
 
 RolesPanel::RolesPanel() = default;
 RolesPanel::~RolesPanel() = default;
@@ -134,7 +130,7 @@ void RolesPanel::onRoles(XDataEvent& event) {
         if (slot >= int(iRoles.size())) continue;
         const Value& role = iRoles[slot];
         if (role["inline"].truthy() && GameLine::inst().iCanAutoLogin) unfinished = role;
-        if (!iNewRole.empty() && inSmallLetters(role["na"].str()) == iNewRole) created = role;
+        if (!iNewRole.empty() && utf::lower(role["na"].str()) == iNewRole) created = role;
     }
     // Once only: when its login is refused, the next list leaves the choice to the player.
     if (created.record()) iNewRole.clear();
@@ -164,7 +160,7 @@ void RolesPanel::onQueue(XDataEvent& event) {
 }
 
 void RolesPanel::onCreated(const std::string& name) {
-    iNewRole = inSmallLetters(name);
+    iNewRole = utf::lower(name);
     GamePort::inst().showModalWait(WaitKind::CONNECTING);
     GameLine::inst().sendWelcome();
 }

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "core/EventConfig.h"
+#include "core/GameConfig.h"
 #include "core/GameFunction.h"
 #include "core/GameLine.h"
 #include "core/Personality.h"
 #include "core/ports/GamePort.h"
 #include "mv/World.h"
-#include "stage/device/Device.h"
 #include "ui/main/MainUI.h"
 #include "ui/panels.h"
 
@@ -82,9 +82,7 @@ void SettingsUI::build() {
         setXY(coe::CoeConfig::WINDOW_DEFAULT_LEFT_X, std::trunc((GamePort::inst().screenHeight() - getHeight()) / 2));
 
     // Apps there are not to end themselves.
-    std::string system = Device::inst().systemName().substr(0, 2);
-    std::ranges::transform(system, system.begin(), [](unsigned char c) { return std::tolower(c); });
-    if (system == "ip") {
+    if (core::GameConfig::IOS) {
         auto* quit = panel_->need<DisplayObject>("btnQuit");
         quit->setVisible(false);
         panel_->need<DisplayObject>("btnSave")->setX(quit->x());

@@ -1,13 +1,12 @@
 #include "ui/main/SmileyFactory.h"
 
-#include <algorithm>
-#include <cctype>
 #include <map>
 #include <vector>
 
 #include "coe/CoeConfig.h"
 #include "core/SwfLib.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/Utf.h"
 #include "stage/display/Clip.h"
 
 namespace ui {
@@ -20,22 +19,16 @@ constexpr std::string_view codes[] = {"kun", "se",    "zj",   "kel",   "lh",  "j
                                       "tp",  "shuai", "dh",   "liang", "ll",  "tx",    "xia", "yiw",  "hx", "zan",
                                       "mg",  "xin",   "qiao", "bs",    "niu", "gz",    "yun", "jk",   "wy", "bq"};
 
-std::string lowerCase(std::string_view text) {
-    std::string result(text);
-    for (char& c : result) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return result;
-}
-
 std::string symbolOf(std::string_view code) {
     return "_" + std::string(code) + (core::SwfLib::RES_SUFFIX == coe::SCREEN_1280x720 ? "2" : "");
 }
 
-std::string codeOf(const coe::HtmlText::Image& info) { return lowerCase(info.src.substr(source.size())); }
+std::string codeOf(const coe::HtmlText::Image& info) { return utf::lower(info.src.substr(source.size())); }
 
 // The code at the start of a text, as it was typed; empty for none.
 std::string_view codeAt(std::string_view text) {
     for (std::string_view code : codes)
-        if (lowerCase(text.substr(0, code.size())) == code) return text.substr(0, code.size());
+        if (utf::lower(text.substr(0, code.size())) == code) return text.substr(0, code.size());
     return {};
 }
 
