@@ -15,6 +15,7 @@
 #include "mv/thing/Critter.h"
 #include "mv/thing/Pet.h"
 #include "partner/Partner.h"
+#include "stage/text/Link.h"
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
@@ -184,10 +185,8 @@ void MainHandler::showFinishedTask(const Value& task) {
 }
 
 void MainHandler::goCompletedTask(const Value& link) {
-    constexpr std::string_view scheme = "event:";
     Player::inst().stopGuaJi();
-    const std::string target = link.str();
-    GamePort::inst().handleCommand(target.starts_with(scheme) ? target.substr(scheme.size()) : target);
+    GamePort::inst().handleCommand(commandOf(link.view()));
 }
 
 void MainHandler::onServer_Upgrade(XDataEvent& event) {

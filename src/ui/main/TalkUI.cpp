@@ -16,6 +16,7 @@
 #include "mv/effect/cnc/BaoWenJian.h"
 #include "mv/effect/shz/HeiSeHuoYao.h"
 #include "stage/display/Stage.h"
+#include "stage/text/Link.h"
 #include "ui/guide/GuideUI.h"
 #include "ui/main/MessageBox.h"
 #include "ui/main/NPCInfoUI.h"
@@ -174,10 +175,9 @@ void TalkUI::pass() {
         if (game::Thing* thing = world.findThing(name); thing && thing->critter()) world.removeThing(thing);
     if (!speeches_.empty()) return refresh();
 
-    constexpr std::string_view scheme = "event:";
     std::string last;
     if (!passed["zy"].isNothing()) last = text_->getLinkHref(text_->getLinkCount() - 1).value_or("");
-    close(last.starts_with(scheme) ? last.substr(scheme.size()) : "");
+    close(commandOf(last));
 }
 
 void TalkUI::close(const std::string& command) {

@@ -9,6 +9,7 @@
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/motion/Motion.h"
+#include "stage/text/Link.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/main/TalkUI.h"
 #include "ui/panels.h"
@@ -142,12 +143,11 @@ void TaskBox::showRows() {
 }
 
 void TaskBox::onRow() {
-    constexpr std::string_view scheme = "event:";
     const int index = iListView->selectedIndex();
     if (index == iListView->itemCount() - 1) return GamePort::inst().doFunction(core::FN_QUESTS);
     const auto* row = iListView->getItem<TaskRow>(index);
-    const std::string target = row ? row->target() : "";
-    if (target.starts_with(scheme)) GamePort::inst().handleCommand(target.substr(scheme.size()));
+    const std::string command = row ? commandOf(row->target()) : "";
+    if (!command.empty()) GamePort::inst().handleCommand(command);
 }
 
 void TaskBox::expan() {

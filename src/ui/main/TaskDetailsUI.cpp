@@ -2,6 +2,7 @@
 
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/text/Link.h"
 #include "ui/main/TaskUI.h"
 #include "ui/panels.h"
 
@@ -44,11 +45,7 @@ void TaskDetailsUI::refresh() {
     rewards_->show(rewards);
 }
 
-void TaskDetailsUI::onGo() {
-    constexpr std::string_view scheme = "event:";
-    const std::string link = text_->textField()->getLinkHref(0).value_or("");
-    follow(link.starts_with(scheme) ? link.substr(scheme.size()) : "");
-}
+void TaskDetailsUI::onGo() { follow(commandOf(text_->textField()->getLinkHref(0).value_or(""))); }
 
 // The way leads through the world, or to another window.
 void TaskDetailsUI::follow(const std::string& command) {
