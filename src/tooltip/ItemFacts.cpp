@@ -146,13 +146,13 @@ std::string ItemFacts::sets() const {
         for (const std::string key : ItemPanel::TZ_KEYS) {
             const int value = set[key].integer();
             if (!value) continue;
-            std::string line = "<font color='#00FF00'>" + (indent + attributeName(key)) + "+" + std::to_string(value);
+            std::string line = indent + attributeName(key) + "+" + std::to_string(value);
             if (set["tr"].truthy()) {
                 const std::string whole =
                     "  " + Texts::text("tips_text40") + "+" + std::to_string(set[key + "_f"].integer());
-                line += set["cj_tz"].truthy() ? whole : "<font color='#999999'>" + whole + "</font>";
+                line += set["cj_tz"].truthy() ? whole : UtilsStr::colored(whole, "#999999");
             }
-            addLine(lines, line + "</font>");
+            addLine(lines, UtilsStr::colored(line, "#00FF00"));
         }
     }
     return lines;

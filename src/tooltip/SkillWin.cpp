@@ -14,6 +14,7 @@ namespace tooltip {
 using coe::Form;
 using core::EventConfig;
 using core::Texts;
+using game::UtilsStr;
 
 void SkillWin::onMade() {
     TipWindow::onMade();
@@ -78,7 +79,7 @@ std::string SkillWin::attributes(const Value& definition) {
     std::string lines;
     auto add = [&](const char* label, const std::string& value) {
         if (!lines.empty()) lines += '\n';
-        lines += "<font color='#FF9900'>" + Texts::text(label) + "</font> " + game::UtilsStr::encodeHTML(value);
+        lines += UtilsStr::colored(Texts::text(label), "#FF9900") + " " + UtilsStr::encodeHTML(value);
     };
     if (!definition.record() || !definition.record()->has("tid")) {
         if (definition["bq"].truthy()) add("tips_text39", ItemFacts::typeName(definition["bq"].str()));

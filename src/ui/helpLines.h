@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
 #include "stage/base/Value.h"
 
 namespace ui {
@@ -10,8 +11,8 @@ inline stage::Value helpLines(const char* key) {
     std::string lines;
     const stage::List* texts = core::Texts::g[key].list();
     for (size_t i = 1; texts && i < texts->size(); ++i) {
-        const std::string color = i % 2 ? "#ffe0e5" : "#ffff99";
-        lines += "   <font color='" + color + "'>" + texts->get(i).str() + "</font><br/>";
+        const char* color = i % 2 ? "#ffe0e5" : "#ffff99";
+        lines += "   " + game::UtilsStr::colored(texts->get(i).str(), color) + "<br/>";
     }
     return stage::makeRecord({{"title", core::Texts::g[key][0]}, {"desc", lines}});
 }

@@ -4,23 +4,18 @@
 
 namespace ui {
 
-namespace {
-constexpr const char* golden = "#FFFF00";
-
-std::string coloured(const std::string& markup, const std::string& color) {
-    return "<font color=\"" + color + "\">" + markup + "</font>";
-}
-}  // namespace
+using game::UtilsStr;
 
 std::string portraitOf(const Value& faction, const Value& sex, bool small) {
     return "u" + faction.str() + sex.str() + (small ? "x" : "");
 }
 
 std::string nameOf(const Value& name, const Value& vip, const std::string& color) {
-    const std::string plain = game::UtilsStr::encodeHTML(name.str());
+    constexpr const char* golden = "#FFFF00";
+    const std::string plain = UtilsStr::encodeHTML(name.str());
     const std::string mark = vip.integer() > 0 ? "[V" + std::to_string(vip.integer()) + "]" : "";
-    if (!color.empty()) return coloured((mark.empty() ? "" : coloured(mark, golden)) + plain, color);
-    return mark.empty() ? plain : coloured(mark + plain, golden);
+    if (!color.empty()) return UtilsStr::colored((mark.empty() ? "" : UtilsStr::colored(mark, golden)) + plain, color);
+    return mark.empty() ? plain : UtilsStr::colored(mark + plain, golden);
 }
 
 void fillUser(coe::GridItem& row, const std::string& portrait, const std::string& name) {

@@ -73,9 +73,9 @@ TEST(Gods, AreNamedByTheirStarsAndHowRareTheyAre) {
                                                           {"g48", "#aa11aa"}, {"g49", "#ffbb00"}};
     for (auto [kind, color] : colors)
         EXPECT_EQ(ui::nameMarkup(makeRecord({{"rid", std::string(kind) + "@1"}, {"name", "A<"}})),
-                  std::string("<font color='") + color + "'>A&lt;</font>");
+                  std::string("<font color=\"") + color + "\">A&lt;</font>");
     EXPECT_EQ(ui::nameMarkup(makeRecord({{"rid", "g49@1"}, {"name", "A"}, {"star", 20}})),
-              "<font color='#ffcc00'>[神]</font><font color='#ffbb00'>A</font>");
+              "<font color=\"#ffcc00\">[神]</font><font color=\"#ffbb00\">A</font>");
 }
 
 TEST(Gods, StandInThreeListsBesideTheOneThatIsChosen) {

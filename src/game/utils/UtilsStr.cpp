@@ -118,4 +118,8 @@ std::string UtilsStr::encodeAttribute(std::string_view text) {
     return replaced(text, "&<>'\"[]", {"&amp;", "&lt;", "&gt;", "&apos;", "&quot;", "&#91;", "&#93;"});
 }
 
+std::string UtilsStr::colored(std::string_view markup, std::string_view color) {
+    return "<font color=\"" + std::string(color) + "\">" + std::string(markup) + "</font>";
+}
+
 }  // namespace game

@@ -51,6 +51,8 @@ public:
     static std::string parseUBB(std::string text);
     // Markup of a text that people or servers wrote: it can have UBB tags, but no markup of its own.
     static std::string markupOf(std::string_view text) { return parseUBB(encodeHTML(text)); }
+    // Markup in a colour such as "#FF9900".
+    static std::string colored(std::string_view markup, std::string_view color);
 
     // The sizes that [size=small], [size=normal] and [size=large] stand for.
     static inline int UBB_SMALL_FONT_SIZE = 12;

@@ -8,6 +8,7 @@ namespace ui {
 
 using core::CsKeys;
 using core::Texts;
+using game::UtilsStr;
 
 void RenZhiUI::setData(const Value& member, ClanPost post) {
     member_ = member;
@@ -28,9 +29,9 @@ void RenZhiUI::refresh() {
         if (post_ < post) posts.emplace_back(postName(post));
     posts_->setItems(posts);
     panel_->need<TextField>("txt")->setMarkup(
-        "<font color='#FFFFFF'>" + Texts::text("bang_pai_text1") + "</font><font color='#22BB22'>[" +
-        game::UtilsStr::encodeHTML(member_["na"].str()) + "]</font><font color='#FFFFFF'>" +
-        Texts::text("bang_pai_text2") + "</font>");
+        UtilsStr::colored(Texts::text("bang_pai_text1"), "#FFFFFF") +
+        UtilsStr::colored("[" + UtilsStr::encodeHTML(member_["na"].str()) + "]", "#22BB22") +
+        UtilsStr::colored(Texts::text("bang_pai_text2"), "#FFFFFF"));
 }
 
 void RenZhiUI::appoint() {

@@ -4,13 +4,14 @@
 #include "core/Defs.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
-#include "game/utils/Utils.h"
+#include "game/utils/UtilsStr.h"
 #include "ui/rows.h"
 
 namespace ui {
 
 using core::CsKeys;
 using core::Texts;
+using game::UtilsStr;
 
 namespace {
 
@@ -23,16 +24,13 @@ State stateOf(int reached, int realm, bool ready) {
     return reached == realm && ready ? OPEN : CLOSED;
 }
 
-std::string coloured(const std::string& text, const char* color) {
-    return std::string("<font color=\"") + color + "\">" + text + "</font>";
-}
-
 constexpr const char *grey = "#888888", *green = "#22ff33", *lightGreen = "#aaff33", *darkRed = "#771111";
 
 std::string cell(State state, const std::string& link) {
-    if (state == DONE) return coloured(Texts::text("yi_jing") + Texts::text("du_jie_text4"), grey);
-    if (state == CLOSED) return coloured(Texts::text("du_jie_text5"), darkRed);
-    return "<a href=\"event:" + link + "\">" + coloured("<u>" + Texts::text("du_jie_text4") + "</u>", green) + "</a>";
+    if (state == DONE) return UtilsStr::colored(Texts::text("yi_jing") + Texts::text("du_jie_text4"), grey);
+    if (state == CLOSED) return UtilsStr::colored(Texts::text("du_jie_text5"), darkRed);
+    return "<a href=\"event:" + link + "\">" + UtilsStr::colored("<u>" + Texts::text("du_jie_text4") + "</u>", green) +
+           "</a>";
 }
 
 }  // namespace
@@ -82,8 +80,8 @@ void CrossApoUI::refresh() {
     }
     const bool ascended = realm_ == highestRealm;
     table_->getRow(highestRealm)
-        ->setHtmlText("gaojie", coloured(Texts::text(ascended ? "du_jie_text6" : "du_jie_text7"),
-                                         ascended ? lightGreen : darkRed));
+        ->setHtmlText("gaojie", UtilsStr::colored(Texts::text(ascended ? "du_jie_text6" : "du_jie_text7"),
+                                                  ascended ? lightGreen : darkRed));
     if (open >= 0) table_->setSelectedIndex(open);
     table_->refresh();
 }

@@ -17,10 +17,6 @@ namespace {
 
 constexpr int mostStars = 20;
 
-std::string colored(const std::string& markup, const char* color) {
-    return std::string("<font color='") + color + "'>" + markup + "</font>";
-}
-
 const char* nameColor(const Value& god) {
     const std::string kind = godKind(god);
     const int number = Value(kind.substr(kind.starts_with('g') ? 1 : 0)).integer();
@@ -56,10 +52,12 @@ std::string tierMarkup(const Value& god, const char* thirdTier) {
     const int tier = godTier(god["star"].integer());
     if (tier == 0) return {};
     const char* const colors[] = {"#ffffff", "#00ff00", thirdTier, "#cc00cc", "#ffcc00"};
-    return colored("[" + core::Texts::text("tian_shen_star" + std::to_string(tier)) + "]", colors[tier - 1]);
+    return UtilsStr::colored("[" + core::Texts::text("tian_shen_star" + std::to_string(tier)) + "]", colors[tier - 1]);
 }
 
-std::string plainNameMarkup(const Value& god) { return colored(UtilsStr::encodeHTML(godName(god)), nameColor(god)); }
+std::string plainNameMarkup(const Value& god) {
+    return UtilsStr::colored(UtilsStr::encodeHTML(godName(god)), nameColor(god));
+}
 
 std::string nameMarkup(const Value& god, const char* thirdTier) {
     return tierMarkup(god, thirdTier) + plainNameMarkup(god);

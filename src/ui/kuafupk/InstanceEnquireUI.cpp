@@ -16,6 +16,7 @@ namespace ui {
 
 using core::CsKeys;
 using core::Texts;
+using game::UtilsStr;
 
 namespace {
 
@@ -23,7 +24,7 @@ namespace {
 std::string sentenceOf(const Value& query) {
     std::string rest = query["cmt"].str(), markup;
     const auto add = [&](const std::string& text, const char* color) {
-        markup += std::string("<font color='") + color + "'>" + game::UtilsStr::encodeHTML(text) + "</font>";
+        markup += UtilsStr::colored(UtilsStr::encodeHTML(text), color);
     };
     for (auto [field, color] : {std::pair("una", "#ff9933"), {"name", "#ffff00"}}) {
         const std::string name = query[field].str();

@@ -44,10 +44,6 @@ struct Name {
     }
 };
 
-std::string colored(const std::string& color, const std::string& markup) {
-    return "<font color='" + color + "'>" + markup + "</font>";
-}
-
 // The name as a link to the player's menu, after the badge of the privileges.
 std::string nameLink(const std::string& id, const std::string& fullName) {
     const Name name(fullName);
@@ -58,7 +54,7 @@ std::string nameLink(const std::string& id, const std::string& fullName) {
         markup = "<img src='vip:" + UtilsStr::encodeAttribute(name.level) + "' " + badgeSize + "/>";
     markup += "<a href=\"event:menu " + UtilsStr::encodeAttribute(id + " " + name.name) + "\">" +
               UtilsStr::encodeHTML(name.name) + "</a>";
-    return colored(nameColor, markup);
+    return UtilsStr::colored(markup, nameColor);
 }
 
 }  // namespace
@@ -103,7 +99,7 @@ void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
     if (channel == PRIVATE && !message->flag("self"))
         markup += " [<a href=\"event:reply " + UtilsStr::encodeAttribute(iLastPmUser) + "\">" +
                   Texts::text("chat_reply") + "</a>]";
-    auto line = make<coe::HtmlText>(colored(master ? masterColor : colors[channel], markup) + "<br/>");
+    auto line = make<coe::HtmlText>(UtilsStr::colored(markup, master ? masterColor : colors[channel]) + "<br/>");
 
     if (channel == SPEECH)
         if (auto* speaker = dynamic_cast<mv::Critter*>(mv::World::inst().findThing(from)))

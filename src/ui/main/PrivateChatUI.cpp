@@ -30,10 +30,6 @@ std::map<std::string, std::deque<Ref<coe::HtmlText>>>& talks() {
     return all;
 }
 
-std::string coloured(const char* color, const std::string& markup) {
-    return "<font color=\"" + std::string(color) + "\">" + markup + "</font>";
-}
-
 coe::RichTextFormat formatOf(uint32_t color, bool link) {
     return {{.font = CoeConfig::DEFAULT_FONT,
              .size = CoeConfig::SMALL_FONT_SIZE,
@@ -127,13 +123,13 @@ void PrivateChatUI::addMsg(const Value& message) {
         if (tags) text = UtilsStr::parseUBB(text);
         text = SmileyFactory::parseSmiley(text);
         const std::string name = message["from_name"].str();
-        const std::string head = coloured(nameColor, UtilsStr::encodeHTML(name.empty() ? partnerName_ : name));
-        add(npc_ ? coloured(partnerColor, text) : head + coloured(partnerColor, ": " + text));
+        const std::string head = UtilsStr::colored(UtilsStr::encodeHTML(name.empty() ? partnerName_ : name), nameColor);
+        add(npc_ ? UtilsStr::colored(text, partnerColor) : head + UtilsStr::colored(": " + text, partnerColor));
     } else if (message["to_id"].view() == partnerId_) {
         input_->setText("");
         text = SmileyFactory::parseSmiley(text);
         if (tags) text = UtilsStr::parseUBB(text);
-        add(coloured(nameColor, Texts::text("you")) + coloured(ownColor, ": " + text));
+        add(UtilsStr::colored(Texts::text("you"), nameColor) + UtilsStr::colored(": " + text, ownColor));
     }
 }
 

@@ -51,7 +51,7 @@ void MountEvolutionPanel::onMade() {
     EvolutionPanel::onMade();
     const Container& panel = static_cast<Container&>(*at(0));
     const auto line = [](const char* color, const char* key) {
-        return std::string("<font color='") + color + "'>" + Texts::text(key) + "</font>";
+        return game::UtilsStr::colored(Texts::text(key), color);
     };
     if (auto* help = panel.find<DisplayObject>("btnHelp"))
         tooltip::TooltipManager::inst().mountHelp(

@@ -13,6 +13,7 @@ namespace ui {
 using core::CsKeys;
 using core::Defs;
 using core::Texts;
+using game::UtilsStr;
 
 namespace {
 
@@ -119,8 +120,7 @@ void SkillDetailUI::showTrick(Record* trick) {
 void SkillDetailUI::showProperties(const Record* trick) {
     std::string lines;
     const auto add = [&](const char* label, const std::string& value) {
-        lines +=
-            "<font color='#FF9900'>" + Texts::text(label) + "</font> " + game::UtilsStr::encodeHTML(value) + "<br/>";
+        lines += UtilsStr::colored(Texts::text(label), "#FF9900") + " " + UtilsStr::encodeHTML(value) + "<br/>";
     };
     if (trick) {
         if (trick->has("dep_attr")) add("tips_text31", attributeName(trick->str("dep_attr")));
