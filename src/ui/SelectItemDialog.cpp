@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "core/CsKeys.h"
-#include "core/Defs.h"
 #include "core/SwfLib.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "mv/Player.h"
 #include "stage/input/KeyEvent.h"
 #include "tooltip/ItemPanel.h"
+#include "ui/items.h"
 
 namespace ui {
 
@@ -87,10 +87,7 @@ void SelectItemDialog::fillCell(int index, const Value& item) {
     const std::string rid = item["rid"].str(), id = Utils::getIdFromRid(rid);
     if (!item.record() || (!allowed_.empty() && std::ranges::find(allowed_, id) == allowed_.end()))
         return cells_->clearCell(index);
-    Ref<Record> definition = core::Defs::getDef("item", id);
-    item.record()->set("def", definition);
-    item.record()->set("name", definition->get("name"));
-    item.record()->set("owner", mv::Player::inst().id());
+    completeItem(item, mv::Player::inst().id());
     cells_->setCell(index, rid, item["count"].str(), item, tooltip::TO_CHOOSE);
 }
 

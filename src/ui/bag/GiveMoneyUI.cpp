@@ -4,8 +4,7 @@
 #include "core/CsKeys.h"
 #include "core/EventConfig.h"
 #include "core/Texts.h"
-#include "game/utils/Utils.h"
-#include "mv/Player.h"
+#include "ui/items.h"
 
 namespace ui {
 
@@ -43,7 +42,7 @@ void GiveMoneyUI::build() {
 void GiveMoneyUI::refresh() {
     iForm->setText("receiver", receiverName_);
     iForm->setText("count", "1");
-    iForm->setText("money", game::Utils::formatPrice(std::to_string(mv::Player::inst().money())));
+    iForm->setText("money", moneyText());
     iForm->focus();
 }
 

@@ -150,7 +150,7 @@ void EquipPromoteUI::showStars() {
 }
 
 void EquipPromoteUI::showQuality() {
-    const int quality = std::clamp(details_->integer("pz") / 2, 0, static_cast<int>(ItemPanel::PZ_COLOR.size()) - 1);
+    const int quality = ItemPanel::qualityTier(details_->get("pz"));
     const Ref<Container>& panel = panels_[QUALITY];
     const std::string luck = details_->has("rid") ? std::to_string(details_->integer("pz_luck")) + "/" +
                                                         std::to_string(details_->integer("max_pz_luck"))

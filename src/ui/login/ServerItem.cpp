@@ -2,6 +2,7 @@
 
 #include "core/Texts.h"
 #include "ui/panels.h"
+#include "ui/users.h"
 
 namespace ui {
 
@@ -13,7 +14,7 @@ void ServerItem::show(const Value& area) {
         role = area["rna"].str() + "(" + core::Texts::text("level_n", area["rlv"].integer()) + ")";
     fill(*panel_, {{"txtName", area["name"]}, {"txtDesc", role}});
     if (area["rfc"].truthy())
-        icon_->setIconSrc("u" + area["rfc"].str() + area["rse"].str());
+        icon_->setIconSrc(portraitOf(area["rfc"], area["rse"]));
     else
         icon_->clear();
     constexpr int normal = 1, preferred = 2, marked = 3;
