@@ -22,7 +22,7 @@ public:
     // The room that the row takes up.
     virtual double getHeight() const = 0;
     virtual double getWidth() const = 0;
-    // A highlight under the pointer, for rows that have one of their own.
+    // A highlight under the pointer. Lists never ask for it: nothing hovers on a touch screen.
     virtual void onRollOver() {}
     virtual void onRollOut() {}
 };

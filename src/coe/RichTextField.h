@@ -100,7 +100,6 @@ private:
                      const std::optional<TextFormat>& around);
     void addElement(Element element);
     void addPieces(const Element& whole, std::optional<uint32_t> background);
-    bool trim(int& from, int& to) const;
 
     void onScroll();
     void placeLines(bool moved);

@@ -24,6 +24,7 @@ public:
     // From number to name; the empty name for a number without a command.
     class Names {
     public:
+        static constexpr int limit = 320;
         stage::Name operator[](int number) const {
             return number >= 0 && number < limit ? names_[number] : stage::Name();
         }
@@ -31,7 +32,6 @@ public:
 
     private:
         friend class CsKeys;
-        static constexpr int limit = 320;
         stage::Name names_[limit];
         size_t size_ = 0;
     };

@@ -36,7 +36,7 @@ void logBroken(Name message, const std::exception& error) {
 
 SocketClient::Decoder SocketClient::decoder(int command) {
     static const auto table = [] {
-        std::array<Decoder, 320> decoders{};
+        std::array<Decoder, CsKeys::Names::limit> decoders{};
 #define X(name) std::get<CsKeys::ACMD_##name>(decoders) = &SocketClient::f_ACMD_##name;
         DECODED_MESSAGES(X)
 #undef X

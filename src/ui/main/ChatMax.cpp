@@ -1,5 +1,7 @@
 #include "ui/main/ChatMax.h"
 
+#include <algorithm>
+
 #include "coe/SmartPositions.h"
 #include "coe/WindowManager.h"
 #include "core/EventConfig.h"
@@ -183,7 +185,8 @@ void ChatMax::setTarget(const std::string& name) {
 
 void ChatMax::startPrivateChat(const std::string& name) {
     if (!shown_) show();
-    tabs_->setSelectedIndex(4);
+    const Tab* privately = std::ranges::find(tabs, int{ChatHandler::PRIVATE}, &Tab::channel);
+    tabs_->setSelectedIndex(static_cast<int>(privately - tabs));
     chooseView(ChatHandler::PRIVATE);
     ChatHandler::inst().iLastPmUser = name;
     sendTo(ChatHandler::PRIVATE);

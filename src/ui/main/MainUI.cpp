@@ -122,11 +122,7 @@ void MainUI::wireButtons() {
     }
 }
 
-void MainUI::onChatTapped() {
-    if (iChatMax->isShowing()) return iChatMax->hide();
-    iPanel->need<DisplayObject>("mcChatMax")->setVisible(true);
-    iChatMax->show();
-}
+void MainUI::onChatTapped() { iChatMax->isShowing() ? iChatMax->hide() : iChatMax->show(); }
 
 DisplayObject* MainUI::button(const std::string& name) {
     if (DisplayObject* found = icons_->find(name)) return found;
