@@ -47,6 +47,8 @@ void EvolutionPanel::update(const Value& companion) {
     compare(*panel_, *now, next.get());
 }
 
+std::string PetEvolutionPanel::caption() const { return Texts::text("pet_evolution"); }
+
 void MountEvolutionPanel::onMade() {
     EvolutionPanel::onMade();
     const Container& panel = static_cast<Container&>(*at(0));

@@ -37,7 +37,7 @@ public:
     PetEvolutionPanel() : EvolutionPanel(pets, "mobile宠物进化") {}
 
 private:
-    std::string caption() const override { return "进化进度："; }
+    std::string caption() const override;
 };
 
 class MountEvolutionPanel : public EvolutionPanel {

@@ -56,10 +56,11 @@ void MountDetailUI::showCompanion(const Value& mount) {
     image_->setDefId(id);
     const auto price = [&](const char* key) { return Utils::formatPrice(mount[key].str("0")); };
     fillFitted(*mount_, "txtName", mount["name"]);
-    fill(*mount_, {{"txtLvl", mount["lvl"]},
-                   {"txtExp", price("exp") + "/" + price("uexp")},
-                   {"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")},
-                   {"btnBianShen.txt", mount["bs"].truthy() ? "恢复" : "变身"}});
+    fill(*mount_,
+         {{"txtLvl", mount["lvl"]},
+          {"txtExp", price("exp") + "/" + price("uexp")},
+          {"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")},
+          {"btnBianShen.txt", Texts::text(mount["bs"].truthy() ? "mount_transform_back" : "mount_transform")}});
     for (const std::string key : aptitudes)
         fill(*mount_, {{"txt_" + key + "_zz", std::to_string(mount[key + "_zz"].integer64())}});
     fill(*blessing_, definition, {{"txtat", "u_at"}, {"txtre", "u_re"}, {"txthp", "u_hp"}}, "0");

@@ -56,7 +56,7 @@ void PetDetailUI::build() {
     equipment_ = make<EquipPanel>(*pet_->need<Container>("mcEquips"), EquipPanel::ofPets);
 
     addCare(*pet_);
-    fill(*pet_, {{"txtDismiss", "撵走"}});
+    fill(*pet_, {{"txtDismiss", Texts::text("nian_zou")}});
     onPressed(*pet_, "btnTiShengPinZhi", [this] { refine(); });
     onPressed(*pet_, "btnChangeEquip", [this] { change(CsKeys::QCMD_AUTO_EQUIP, kind_.number, rid()); });
     onPressed(*pet_, "btnSkill", [this] { PetSkillUI::inst().open(rid(), companion()["name"].str()); });

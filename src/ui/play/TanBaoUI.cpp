@@ -15,6 +15,7 @@ namespace ui {
 
 using core::CsKeys;
 using core::GamePort;
+using core::Texts;
 
 namespace {
 
@@ -61,11 +62,12 @@ void TanBaoUI::build() {
     PanelScreen::build();
     picking_ = art().createObject<Container>("探宝面板2");
     const Widths& columns = columnWidths();
-    table_ = placeTable(*panel_, "mcHolder",
-                        {{"where", "位置", columns.where, Align::left, false, {.color = 0x00FF00}},
-                         {"startTime", "开始时间", columns.startTime, Align::left},
-                         {"", "", columns.link, Align::left, false, {.color = 0xFFFF00, .underline = true}}},
-                        coe::GridView::GVS_NO_SELECTION | coe::GridView::GVS_NO_HOVER_EFFECT);
+    table_ =
+        placeTable(*panel_, "mcHolder",
+                   {{"where", Texts::text("treasure_place"), columns.where, Align::left, false, {.color = 0x00FF00}},
+                    {"startTime", Texts::text("treasure_since"), columns.startTime, Align::left},
+                    {"", "", columns.link, Align::left, false, {.color = 0xFFFF00, .underline = true}}},
+                   coe::GridView::GVS_NO_SELECTION | coe::GridView::GVS_NO_HOVER_EFFECT);
     table_->listen(coe::ItemEvent::CLICK, {this, &TanBaoUI::onRow});
     onTap(*panel_, "btnStart", {this, &TanBaoUI::startPicking});
     onTap(*picking_, "btnCancel", {this, &TanBaoUI::cancelPicking});
@@ -84,7 +86,7 @@ void TanBaoUI::onTreasures(const Value& answer) {
         row.setText(0, core::Defs::getString("scene", treasure["e"].str(), "name") + "(" + treasure["p"].str() + ")");
         row.setText(1, game::Utils::formatDate(treasure["t"].num() * second));
         row.setHtmlText(2, "<a href=\"event:" + game::UtilsStr::encodeAttribute(wayTo(treasure)) + "\">" +
-                               core::Texts::text("qian_wang") + "</a>");
+                               Texts::text("qian_wang") + "</a>");
     });
 }
 
