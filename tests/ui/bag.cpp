@@ -9,6 +9,7 @@
 #include "support/describe.h"
 #include "tooltip/CellSprite.h"
 #include "tooltip/TooltipManager.h"
+#include "ui/bag/GiveMoneyUI.h"
 #include "ui/bag/GoodsPanel.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/shop/MyShopUI.h"
@@ -191,6 +192,32 @@ TEST(Shops, SellForMoneyAndRefuseWithoutIt) {
     test.settle();
     EXPECT_EQ(test.said.back(), "银两不足");
     EXPECT_EQ(mv::Player::inst().money(), 980);
+}
+
+// A window that was open already lies below the one in which it is asked for.
+TEST(Shops, OfTheNextSellerComeToTheFront) {
+    Trader test;
+    ui::NPCShopUI& shop = ui::NPCShopUI::inst();
+    shop.open("r6@1", makeList({"i31"}));
+    test.settle();
+    test.open(test.bag);
+    ASSERT_FALSE(shop.isTop());
+    shop.open("r7@1", makeList({"i32"}));
+    test.settle();
+    EXPECT_TRUE(shop.isTop());
+    EXPECT_EQ(cellsIn(shop.contentPane())->getCellId(0), "i32");
+}
+
+TEST(Gifts, OfMoneyToTheNextOneDoNotWaitForTheLast) {
+    Trader test;
+    ui::GiveMoneyUI& gift = ui::GiveMoneyUI::inst();
+    test.servers->lines[0]->faults[CsKeys::QCMD_GIVE_MONEY] = practice::Fault::stall;
+    gift.open("u2", "剑影流年");
+    test.settle();
+    test.press("give");
+    ASSERT_TRUE(gift.modalWaiting());
+    gift.open("u3", "月下独酌");
+    EXPECT_FALSE(gift.modalWaiting());
 }
 
 TEST(Stalls, AreListedByTheirOwnersAndBoughtFrom) {

@@ -16,8 +16,7 @@ void GiveMoneyUI::open(const std::string& id, const std::string& name, int kind)
     receiverId_ = id;
     receiverName_ = name;
     kind_ = kind;
-    show();
-    update();
+    reopen();
 }
 
 void GiveMoneyUI::build() {

@@ -63,10 +63,7 @@ void NPCShopUI::build() {
 void NPCShopUI::open(const std::string& npcId, const Value& definitions) {
     npcId_ = npcId;
     goods_ = definitions;
-    if (isShowing())
-        update();
-    else
-        show();
+    reopen();
 }
 
 void NPCShopUI::refresh() {
