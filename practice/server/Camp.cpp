@@ -87,10 +87,8 @@ void Camp::showDuties() {
             if (const int duty = has(role) ? dutyOf(role.id) : role.duty; duty != role.duty) world_.setDuty(role, duty);
 }
 
-void Camp::tell(int kind, const std::string& text) {
-    Packet alert;
-    alert.writeByte(kind);
-    alert.writeString(text);
+void Camp::tell(Alert kind, const std::string& text) {
+    const Packet alert = alertMessage(kind, text);
     for (const Role& role : world_.roles)
         if (has(role)) world_.send(role.id, core::CsKeys::ACMD_ALERT, alert);
 }

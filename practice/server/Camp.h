@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "practice/server/Messages.h"
 #include "practice/server/World.h"
 
 namespace practice {
@@ -48,7 +49,7 @@ public:
     void showDuties();
     void log(const std::string& line) { logs.insert(logs.begin(), line); }
     // To all of the camp who play.
-    void tell(int kind, const std::string& text);
+    void tell(Alert kind, const std::string& text);
     // Its people whom nobody plays, the strongest first.
     std::vector<Role*> people();
 

@@ -1,6 +1,7 @@
 #include "practice/server/Company.h"
 
 #include "core/CsKeys.h"
+#include "practice/server/Messages.h"
 #include "stage/base/Numbers.h"
 
 namespace practice {
@@ -16,12 +17,12 @@ bool propose(World& world, const std::string& role, const std::string& words, co
     return true;
 }
 
+void notify(Session& session, const std::string& words) {
+    session.send(CsKeys::ACMD_ALERT, alertMessage(Alert::chat, words));
+}
+
 void notify(World& world, const std::string& role, const std::string& words) {
-    constexpr int inChat = 0;
-    Packet line;
-    line.writeByte(inChat);
-    line.writeString(words);
-    world.send(role, CsKeys::ACMD_ALERT, line);
+    if (Session* session = world.sessionOf(role)) notify(*session, words);
 }
 
 bool isAround(World& world, const Role& role) {

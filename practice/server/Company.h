@@ -10,6 +10,7 @@ namespace practice {
 bool propose(World& world, const std::string& role, const std::string& words, const std::string& touch,
              const std::string& argument);
 // A line of the system in his chat.
+void notify(Session& session, const std::string& words);
 void notify(World& world, const std::string& role, const std::string& words);
 
 // Whether others see him as being here. People whom nobody plays rest now and then.

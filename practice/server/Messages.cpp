@@ -133,12 +133,11 @@ void addCompanions(const Role& role, const Visitor& owner, Cell petPlace, List& 
     }
 }
 
-void tellInChat(Session& session, const std::string& text) {
-    constexpr int chat = 0;
+Packet alertMessage(Alert kind, const std::string& text) {
     Packet body;
-    body.writeByte(chat);
+    body.writeByte(static_cast<int>(kind));
     body.writeString(text);
-    session.send(core::CsKeys::ACMD_ALERT, body);
+    return body;
 }
 
 void writePath(Packet& body, const std::vector<Cell>& cells) {

@@ -44,8 +44,10 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
 Packet attackMessage(const Figure& attacker, const Figure& target, const std::string& skill,
                      const std::vector<std::pair<int, int>>& changes);
 
-// A line of the system in the chat.
-void tellInChat(Session& session, const std::string& text);
+// Where the client shows what the servers say by themselves: in the chat, in the band above, over one who fishes, in
+// the band and for beginners in the chat, or as a scroll to read.
+enum class Alert { chat = 0, announcement = 4, fishing = 5, news = 6, decree = 7 };
+Packet alertMessage(Alert kind, const std::string& text);
 
 void writePath(Packet& body, const std::vector<Cell>& cells);
 std::vector<Cell> readPath(Packet& body);

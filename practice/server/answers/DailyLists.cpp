@@ -5,7 +5,7 @@
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Character.h"
-#include "practice/server/Messages.h"
+#include "practice/server/Company.h"
 #include "practice/server/Purse.h"
 #include "stage/loop/Clock.h"
 
@@ -82,7 +82,7 @@ void finishDungeon(World& world, Session& session, Role& role, const std::string
         efforts.set(boss, done + 1);
         efforts.set("tl", stamina - one.stamina);
         const Reward gain{.experience = 20 * one.level, .money = 100 + 20 * one.level, .energy = one.energy};
-        tellInChat(session, "通过副本“" + std::string(one.name) + "”，" + reward(world, session, role, gain));
+        notify(session, "通过副本“" + std::string(one.name) + "”，" + reward(world, session, role, gain));
     }
 }
 

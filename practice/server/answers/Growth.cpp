@@ -8,6 +8,8 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Character.h"
 #include "practice/server/Companions.h"
+#include "practice/server/Company.h"
+#include "practice/server/Messages.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Strength.h"
 #include "stage/loop/Clock.h"
@@ -82,7 +84,6 @@ bool hasBetterClothes(Role& role) {
 
 // What would have helped.
 void advise(Session& session, Role& role) {
-    constexpr int news = 6;
     const char* advice = "先退开打坐，生命很快恢复";
     if (!findItem(role, "i31"))
         advice = "带上回春丹，药娘铺里就有";
@@ -91,10 +92,7 @@ void advise(Session& session, Role& role) {
     else if (role.state->integer("advised") % 2 == 0)
         advice = "受了伤，点快捷栏上的回春丹";
     role.state->set("advised", role.state->integer("advised") + 1);
-    Packet alert;
-    alert.writeByte(news);
-    alert.writeString(advice);
-    session.send(CsKeys::ACMD_ALERT, alert);
+    session.send(CsKeys::ACMD_ALERT, alertMessage(Alert::news, advice));
 }
 
 }  // namespace
@@ -127,14 +125,14 @@ static Answers growth([](World& world) {
         if (deed == World::Deed::kills) {
             const int level = core::Defs::getInt("robot", what, "lvl", 1), times = learnsDouble(role) ? 2 : 1;
             count(role, "knc");
-            tellInChat(session, "击败" + core::Defs::getString("robot", what, "name") + "，" +
-                                    reward(world, session, role, {times * (15 + 5 * level), 3 + 2 * level}));
+            notify(session, "击败" + core::Defs::getString("robot", what, "name") + "，" +
+                                reward(world, session, role, {times * (15 + 5 * level), 3 + 2 * level}));
         } else if (deed == World::Deed::dies) {
             count(role, "ddc");
             advise(session, role);
         } else if (deed == World::Deed::uses && what == experienceCard) {
             role.state->set("doubled", Clock::wall() + halfAnHour);
-            tellInChat(session, "半小时内，击败怪物的经验翻倍");
+            notify(session, "半小时内，击败怪物的经验翻倍");
         }
     });
     world.beats.emplace_back([&world, beat = 0]() mutable {

@@ -5,6 +5,7 @@
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Later.h"
+#include "practice/server/Messages.h"
 #include "practice/server/World.h"
 
 // What a lively world tells everybody or somebody, each in its place on the screen: the band, the chat, the box of
@@ -18,9 +19,9 @@ using Deed = World::Deed;
 
 namespace {
 
-enum Kind { chat = 0, announcement = 4, news = 6 };
+using enum Alert;
 struct Notice {
-    Kind kind;
+    Alert kind;
     const char* text;
     int from = 0, to = 24;  // hours of the day
 };
@@ -37,11 +38,8 @@ constexpr Notice notices[] = {
 };
 
 void tellAll(World& world, const Notice& notice) {
-    Packet body;
-    body.writeByte(notice.kind);
-    body.writeString(notice.text);
     for (const Role& role : world.roles)
-        if (Session* session = world.sessionOf(role.id)) session->send(CsKeys::ACMD_ALERT, body);
+        world.send(role.id, CsKeys::ACMD_ALERT, alertMessage(notice.kind, notice.text));
 }
 
 // The next one that fits the hour.

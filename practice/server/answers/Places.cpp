@@ -22,11 +22,7 @@ constexpr const char* carp = "i59";
 enum Water { QUIET = 1, RIPPLES = 2, BITES = 5, PULL = 7, TOO_EARLY = 11, TOO_LATE = 12, CAUGHT = 13 };
 
 void say(Session& session, int what) {
-    constexpr int fishing = 5;
-    Packet alert;
-    alert.writeByte(fishing);
-    alert.writeString("diaoyu" + std::to_string(what));
-    session.send(CsKeys::ACMD_ALERT, alert);
+    session.send(CsKeys::ACMD_ALERT, alertMessage(Alert::fishing, "diaoyu" + std::to_string(what)));
 }
 
 void endFishing(World& world, Visitor& visitor) {

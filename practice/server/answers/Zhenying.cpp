@@ -18,7 +18,6 @@ using core::CsKeys;
 namespace {
 
 constexpr int refused = 1;
-constexpr int announcement = 4, decreeAlert = 7;
 constexpr double second = 1000, toGather = 10 * second, toEnter = 60 * second, toRest = 600 * second;
 
 class KingWar : public Object {
@@ -108,7 +107,7 @@ void KingWar::beginStage(int stage) {
     stage_ = stage;
     settle(false);
     if (stage_ != stage) return;
-    camp_.tell(announcement, "帝君之战：比赛开始了，在阵营窗口点自己的名字进入！");
+    camp_.tell(Alert::announcement, "帝君之战：比赛开始了，在阵营窗口点自己的名字进入！");
     after(toEnter, [war = Weak<KingWar>(this), turn = ++turn_] {
         const Ref<KingWar> alive = war.get();
         if (alive && alive->turn_ == turn) alive->settle(true);
@@ -139,7 +138,7 @@ void KingWar::win(const std::string& role) {
     if (!winner.empty()) return;
     winner = role;
     const Role* loser = world_.find(rounds_[stage_][place ^ 1]);
-    camp_.tell(announcement, "帝君之战：" + world_.find(role)->name + "战胜了" + loser->name + "！");
+    camp_.tell(Alert::announcement, "帝君之战：" + world_.find(role)->name + "战胜了" + loser->name + "！");
     settle(false);
 }
 
@@ -187,7 +186,7 @@ void KingWar::crown() {
     camp_.votes.clear();
     camp_.showDuties();
     camp_.log(world_.find(king)->name + "赢得帝君之战，登上帝位");
-    camp_.tell(announcement, "帝君之战：" + world_.find(king)->name + "登上帝位！");
+    camp_.tell(Alert::announcement, "帝君之战：" + world_.find(king)->name + "登上帝位！");
     stage_ = -1;
     signed_.clear();
     after(toRest, [war = Weak<KingWar>(this)] {
@@ -251,12 +250,12 @@ void command(World& world, Session& session, Role& role, Packet& request) {
         if (text.empty()) return session.result(command, refused, "请先写下圣旨");
         if (!pay(session, role, command, Currency::money, decreePrice)) return;
         session.result(command, 0, "圣旨已颁布");
-        return camp.tell(decreeAlert, text);
+        return camp.tell(Alert::decree, text);
     }
     if (order == summon) {
         if (!pay(session, role, command, Currency::money, summonPrice)) return;
         session.result(command, 0, "召集令已发出");
-        return camp.tell(announcement, "帝君" + role.name + "召集众人！");
+        return camp.tell(Alert::announcement, "帝君" + role.name + "召集众人！");
     }
     Role* person = world.find(text);
     onPerson(session, camp, role, person ? person : world.findByName(text), order);

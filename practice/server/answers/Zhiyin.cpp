@@ -1,7 +1,7 @@
 #include "core/CsKeys.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
-#include "practice/server/Messages.h"
+#include "practice/server/Company.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Start.h"
@@ -83,7 +83,7 @@ void celebrate(Session& session, Role& role, Deed deed, const std::string& what)
         if (deed != activity.deed || what != activity.what || !isOn(activity) || isDone(role, activity)) continue;
         role.state->set(keyOf(activity), Land::today());
         receiveMoney(session, role, reward);
-        tellInChat(session, "完成活动“" + std::string(activity.name) + "”，获得" + std::to_string(reward) + "两银子");
+        notify(session, "完成活动“" + std::string(activity.name) + "”，获得" + std::to_string(reward) + "两银子");
     }
 }
 
