@@ -74,8 +74,11 @@ void guarded(const std::function<void()>& call) { Loop::inst().guard(call); }
 }  // namespace
 
 void Questions::onMade() {
-    for (Name end : {SocketClient::DISCONNECTED, SocketClient::CONNECTED})
-        client().listen(end, {this, &Questions::onLineEnded});
+    client().listen(SocketClient::CONNECTED, {this, &Questions::onLineEnded});
+    // Some servers end a line as soon as they have named the next one.
+    client().listen(SocketClient::DISCONNECTED, {this, "lost", [this](Event&) {
+                                                     if (!GameLine::inst().lineOpening()) onLineEnded();
+                                                 }});
     client().listen(SocketClient::SWAPPED, {this, &Questions::onLineChanged});
     client().listen(SocketClient::RESULT,
                     {this, "result", [this](Event& event) { onResult(static_cast<XDataEvent&>(event).data); }});
@@ -278,7 +281,8 @@ Asking::~Asking() {
 void Asking::keepQuiet(int request) { Questions::inst().quiet.insert(request); }
 
 void Asking::send(int request, const Heard& done, const std::vector<Value>& arguments, bool covered) {
-    if (!client().connection().connected()) return;
+    // What is asked between two lines waits for the next one.
+    if (!client().connection().connected() && !GameLine::inst().lineOpening()) return;
     Questions::inst().add(this, request, done, arguments, covered);
     client().send(request, arguments);
 }

@@ -25,6 +25,8 @@ public:
     // Gives the line up and enters the game anew.
     void startOver();
     void sendRemoveRole(const std::string& id, const std::string& password = "");
+    // The game will go on over another line, whatever becomes of this one.
+    bool lineOpening() const;
 
 protected:
     void onMade() override;
@@ -44,7 +46,6 @@ private:
     void onLineThings(XDataEvent& event);
     void onLineRefused(XDataEvent& event);
 
-    bool lineOpening() const;
     void lineFailed(const std::string& text);
     void connectionLost();
     void leavePlay();

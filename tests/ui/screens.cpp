@@ -7,6 +7,7 @@
 #include "stage/text/TextField.h"
 #include "support/Play.h"
 #include "ui/bag/GiveMoneyUI.h"
+#include "ui/character/UserInfoUI.h"
 #include "ui/chengjiu/ChengJiuUI.h"
 
 using namespace stage;
@@ -80,13 +81,29 @@ TEST(Screens, AreUncoveredWhenTheLineIsCut) {
 TEST(Screens, AskAgainOnTheNextLine) {
     Gift test;
     ui::ChengJiuUI& window = ui::ChengJiuUI::inst();
-    const auto asks = [&] { return std::ranges::count(test.servers->lines[1]->heard, CsKeys::QCMD_CJ_INFO); };
-    test.servers->lines[0]->faults[CsKeys::QCMD_CJ_INFO] = practice::Fault::stall;
-    test.open(window);
-    EXPECT_TRUE(window.modalWaiting());
-    EXPECT_EQ(asks(), 0);
-    test.servers->redirect(test.session(), "u1", 1);
-    EXPECT_TRUE(test.until([&] { return asks() == 1 && !window.modalWaiting(); }));
+    for (bool endsFirst : {false, true}) {
+        SCOPED_TRACE(endsFirst);
+        const size_t next = endsFirst ? 0 : 1;
+        const Ref<practice::Session> old(&test.session());
+        test.servers->lines[1 - next]->faults[CsKeys::QCMD_CJ_INFO] = practice::Fault::stall;
+        test.open(window);
+        EXPECT_TRUE(window.modalWaiting());
+        std::vector<int>& heard = test.servers->lines[next]->heard;
+        heard.clear();
+        test.servers->redirect(*old, "u1", next);
+        if (endsFirst) {  // by the server, before there is another
+            old->close();
+            test.until([] { return !core::GameLine::inst().client().connection().connected(); });
+            ui::UserInfoUI::inst().open("u2");
+        }
+        const auto answered = [&](coe::Window& asker, int request) {
+            return test.until([&] { return std::ranges::count(heard, request) == 1 && !asker.modalWaiting(); });
+        };
+        EXPECT_TRUE(answered(window, CsKeys::QCMD_CJ_INFO));
+        if (endsFirst) EXPECT_TRUE(answered(ui::UserInfoUI::inst(), CsKeys::QCMD_VIEW_USER)) << "asked between them";
+        test.settle();
+        window.hide();
+    }
 }
 
 TEST(Screens, ShareTheAnswersOfOneRequest) {
