@@ -196,6 +196,14 @@ TEST_F(Teams, AreNotMistakenForTheOneBefore) {
     EXPECT_FALSE(members.modalWaiting());
     EXPECT_EQ(test::textsIn(&members).find(servers->people[0].name), std::string::npos);
     EXPECT_NE(test::textsIn(&members).find(servers->people[8].name), std::string::npos);
+    // Nor does one without a team close the window of the next.
+    members.open("u2");
+    members.open("u101");
+    advance(400);
+    settle();
+    EXPECT_EQ(said, std::vector<std::string>{"云儿还没有队伍"});
+    EXPECT_TRUE(members.isShowing());
+    EXPECT_NE(test::textsIn(&members).find(servers->people[0].name), std::string::npos);
 }
 
 TEST_F(Teams, AskWhoComesHomeToTheVillage) {

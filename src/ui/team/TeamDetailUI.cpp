@@ -96,10 +96,14 @@ void TeamDetailUI::sendJoinTeam(const std::string& userId) {
     askUncovered(CsKeys::QCMD_TEAM_JOIN, &onTeamChanged, 1, userId);
 }
 
-void TeamDetailUI::refresh() { ask(CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onNoTeam}, userId_); }
+void TeamDetailUI::refresh() { ask(CsKeys::QCMD_TEAM_VIEW, hideWithoutTeam(), userId_); }
 
-// A result in place of the team says why there is none to show.
-void TeamDetailUI::onNoTeam() { hide(); }
+// A result in place of the team says why there is none to show. By then the window may be about another's.
+core::Asking::Heard TeamDetailUI::hideWithoutTeam() {
+    return {this, "none", [this, asked = userId_](const Value&) {
+                if (asked == userId_) hide();
+            }};
+}
 
 void TeamDetailUI::onMemberChanged(const std::string& userId) {
     if (!isShowing() || !(mine_ || isMember(team_, userId))) return;
@@ -115,7 +119,7 @@ void TeamDetailUI::look() {
         const auto other = std::ranges::find_if(*members, [&](const Value& one) { return stays(one["id"].str()); });
         if (other != members->end()) userId_ = (*other)["id"].str();
     }
-    askUncovered(CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onNoTeam}, userId_);
+    askUncovered(CsKeys::QCMD_TEAM_VIEW, hideWithoutTeam(), userId_);
 }
 
 bool TeamDetailUI::isMyAnswer(int, const Value& team) {

@@ -27,7 +27,7 @@ private:
 
     void onTeam(const Value& team);
     void look();
-    void onNoTeam();
+    Heard hideWithoutTeam();
     void onButton();
     void onRow(coe::ItemEvent& event);
     void onMenu(coe::ItemEvent& event);
