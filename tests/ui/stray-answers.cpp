@@ -113,6 +113,41 @@ TEST(StrayAnswers, OfOnePieceChangeNothingOfTheNext) {
     EXPECT_TRUE(shows("\n1\n")) << "the result was the blade's";
 }
 
+// These answers don't say whose they are.
+TEST(StrayAnswers, GiveWayToTheRightOnes) {
+    Unlucky test;
+    const auto answer = [&](int request, int message) {
+        test.servers->replace(request, [message](practice::Session& session, practice::Role&, practice::Packet&) {
+            const std::string whose = std::string("of ") + static_cast<char>(session.frame.back());
+            const Ref<Record> skill = makeRecord({{"id", "k178"}, {"lvs", whose}});
+            session.sendJson(message, makeRecord({{"dh", whose}, {"sks", makeList({skill})}}));
+        });
+    };
+    answer(CsKeys::QCMD_DH_INFO, CsKeys::ACMD_DH_INFO);
+    answer(CsKeys::QCMD_MASTER_SKILLS, CsKeys::ACMD_MASTER_SKILLS);
+    ui::DaoHengUI& cultivation = ui::DaoHengUI::inst();
+    ui::LearnSkillUI& master = ui::LearnSkillUI::inst();
+    const std::pair<coe::Window&, std::function<void(const char*)>> cases[] = {
+        {cultivation, [&](const char* whose) { cultivation.open(ui::DaoHengUI::PET, whose); }},
+        {master, [&](const char* whose) { master.open(whose, ""); }},
+    };
+    for (const auto& [window, open] : cases) {
+        open("r1@1");
+        test.settle();
+        EXPECT_NE(test::textsIn(&window).find("of 1"), std::string::npos) << test::textsIn(&window);
+        window.hide();
+        test.session().faults.delay = 300;
+        open("r1@2");
+        test.until([] { return false; }, 100);
+        window.hide();
+        open("r1@3");
+        test.until([] { return false; }, 1000);
+        test.session().faults.delay = 0;
+        EXPECT_NE(test::textsIn(&window).find("of 3"), std::string::npos) << test::textsIn(&window);
+        window.hide();
+    }
+}
+
 namespace {
 
 using Keys = std::vector<const char*>;

@@ -34,7 +34,8 @@ DaoHengUI::~DaoHengUI() = default;
 void DaoHengUI::onMade() {
     Screen::onMade();
     setXY(0, 0);
-    hearAnswer(CsKeys::ACMD_DH_INFO, CsKeys::QCMD_DH_INFO, {this, &DaoHengUI::onInfo});
+    // An answer doesn't say whose it is. After one for the owner before, the right one must still be heard.
+    hearAnswer(CsKeys::ACMD_DH_INFO, CsKeys::QCMD_DH_INFO, {this, &DaoHengUI::onInfo}, true);
 }
 
 void DaoHengUI::open(Owner owner, const std::string& petId) {

@@ -17,7 +17,8 @@ void LearnSkillUI::onMade() {
     Screen::onMade();
     setTitleVisible(false);
     setCenterPosition();
-    hearAnswer(CsKeys::ACMD_MASTER_SKILLS, CsKeys::QCMD_MASTER_SKILLS, {this, &LearnSkillUI::onSkills});
+    // An answer doesn't say whose it is. After one for the master before, the right one must still be heard.
+    hearAnswer(CsKeys::ACMD_MASTER_SKILLS, CsKeys::QCMD_MASTER_SKILLS, {this, &LearnSkillUI::onSkills}, true);
 }
 
 void LearnSkillUI::open(const std::string& masterId, const std::string&) {
