@@ -224,6 +224,9 @@ TEST(Entrance, StartsANewRoleByItself) {
     EXPECT_EQ(name->text(), "Tim") << "the server's idea came later";
     test.tap(roles.need<DisplayObject>("mcCreate.btnDice"));
     EXPECT_TRUE(test.until([&] { return name->text() != "Tim"; }));
+    test.servers->entry->faults[CsKeys::QCMD_GET_RANDOM_NAME] = Fault::refuse;
+    EXPECT_EQ(test.told(roles, "mcCreate.btnDice"), "服务器拒绝了请求");
+    EXPECT_FALSE(test.waiting);
     auto* chosen = roles.need<Clip>("mcCreate.r3");
     test.tap(roles.need<DisplayObject>("mcCreate.rs3"));
     EXPECT_EQ(chosen->currentFrame(), 1);

@@ -53,6 +53,7 @@ void CreateRoleView::onMade() {
 
     core::SocketClient& client = GameLine::inst().client();
     client.addACmdListener(CsKeys::ACMD_GET_RANDOM_NAME, {this, &CreateRoleView::onNames});
+    client.addARetListener(CsKeys::QCMD_GET_RANDOM_NAME, {this, &CreateRoleView::onNoNames});
     client.addARetListener(CsKeys::QCMD_CREATE_ROLE, {this, &CreateRoleView::onResult});
 }
 
@@ -118,6 +119,12 @@ void CreateRoleView::onNames(XDataEvent& event) {
     if (rolled) GamePort::inst().closeModalWait();
     iNames = event.data;
     if (iAsked.empty() && (rolled || textIn(*iArt, "txtRoleName").empty())) showName();
+}
+
+void CreateRoleView::onNoNames(XDataEvent& event) {
+    if (event.data["code"].integer() == 0 || !std::exchange(iRolling, false)) return;
+    GamePort::inst().closeModalWait();
+    GamePort::inst().promptResult(event.data, true);
 }
 
 // ---- the new role

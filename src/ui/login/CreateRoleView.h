@@ -39,6 +39,7 @@ private:
     void onDice();
     void onCreate();
     void onNames(core::XDataEvent& event);
+    void onNoNames(core::XDataEvent& event);
     void onResult(core::XDataEvent& event);
     void showName();
 
