@@ -144,6 +144,9 @@ TEST(StrayAnswers, GiveWayToTheRightOnes) {
         test.until([] { return false; }, 1000);
         test.session().faults.delay = 0;
         EXPECT_NE(test::textsIn(&window).find("of 3"), std::string::npos) << test::textsIn(&window);
+        ui::ChengJiuUI::inst().show();
+        open("r1@1");
+        EXPECT_TRUE(window.isTop());
         window.hide();
     }
 }

@@ -41,8 +41,7 @@ void DaoHengUI::onMade() {
 void DaoHengUI::open(Owner owner, const std::string& petId) {
     owner_ = owner;
     petId_ = petId;
-    if (isShowing()) return update();
-    show();
+    reopen();
 }
 
 void DaoHengUI::build() {

@@ -22,10 +22,9 @@ void LearnSkillUI::onMade() {
 }
 
 void LearnSkillUI::open(const std::string& masterId, const std::string&) {
-    const bool another = masterId != masterId_;
+    if (masterId == masterId_) return show();
     masterId_ = masterId;
-    if (isShowing() && another) update();
-    show();
+    reopen();
 }
 
 void LearnSkillUI::build() {
