@@ -146,4 +146,17 @@ TEST(Forge, MakesAllGemsThatItCan) {
     EXPECT_EQ(practice::findItem(test.role(), "i41"), nullptr) << "nine were there";
     EXPECT_NE(test::textsIn(&gems).find("10,000"), std::string::npos);
     EXPECT_EQ(test.said.size() - before, 3u) << "the end is not told";
+
+    // It doesn't go on with those of another kind.
+    std::vector<std::string> used;
+    test.servers->replace(core::CsKeys::QCMD_MAKE_EMB, [&](practice::Session& session, practice::Role&, core::Packet& gem) {
+        used.push_back(gem.readString());
+        session.result(core::CsKeys::QCMD_MAKE_EMB, used.size() < 3 ? 0 : 1);
+    });
+    test.session().faults.delay = 300;
+    test.press(gems, "btnAll0");
+    gems.open(core::Defs::getInt("item", "i41", "btype"));
+    test.advance(400);
+    test.settle();
+    EXPECT_EQ(used, std::vector<std::string>{"i41"});
 }

@@ -32,6 +32,7 @@ void BaoShiMakeUI::onMade() {
 
 void BaoShiMakeUI::open(int kind) {
     kind_ = kind;
+    makingAll_ = false;
     reopen();
 }
 
