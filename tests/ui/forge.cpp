@@ -149,10 +149,11 @@ TEST(Forge, MakesAllGemsThatItCan) {
 
     // It doesn't go on with those of another kind.
     std::vector<std::string> used;
-    test.servers->replace(core::CsKeys::QCMD_MAKE_EMB, [&](practice::Session& session, practice::Role&, core::Packet& gem) {
-        used.push_back(gem.readString());
-        session.result(core::CsKeys::QCMD_MAKE_EMB, used.size() < 3 ? 0 : 1);
-    });
+    test.servers->replace(core::CsKeys::QCMD_MAKE_EMB,
+                          [&](practice::Session& session, practice::Role&, core::Packet& gem) {
+                              used.push_back(gem.readString());
+                              session.result(core::CsKeys::QCMD_MAKE_EMB, used.size() < 3 ? 0 : 1);
+                          });
     test.session().faults.delay = 300;
     test.press(gems, "btnAll0");
     gems.open(core::Defs::getInt("item", "i41", "btype"));
