@@ -118,6 +118,10 @@ std::string UtilsStr::encodeAttribute(std::string_view text) {
     return replaced(text, "&<>'\"[]", {"&amp;", "&lt;", "&gt;", "&apos;", "&quot;", "&#91;", "&#93;"});
 }
 
+std::string UtilsStr::linked(std::string_view markup, std::string_view command) {
+    return "<a href=\"event:" + encodeAttribute(command) + "\">" + std::string(markup) + "</a>";
+}
+
 std::string UtilsStr::colored(std::string_view markup, std::string_view color) {
     return "<font color=\"" + std::string(color) + "\">" + std::string(markup) + "</font>";
 }

@@ -53,6 +53,8 @@ public:
     static std::string markupOf(std::string_view text) { return parseUBB(encodeHTML(text)); }
     // Markup in a colour such as "#FF9900".
     static std::string colored(std::string_view markup, std::string_view color);
+    // Markup that says a command to the game when it is tapped, see stage/text/Link.h.
+    static std::string linked(std::string_view markup, std::string_view command);
 
     // The sizes that [size=small], [size=normal] and [size=large] stand for.
     static inline int UBB_SMALL_FONT_SIZE = 12;

@@ -4,6 +4,7 @@
 #include "coe/UILoader.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/bangpai/clan.h"
@@ -22,7 +23,7 @@ constexpr int highestTitle = 5, highestLevel = 10;
 // Its own words become the link, which stands behind a text.
 void makeLink(const Container& panel, const char* name, const char* event) {
     auto* field = panel.need<TextField>(name);
-    field->setMarkup("<a href=\"event:" + std::string(event) + "\"><u>" + field->text() + "</u></a>");
+    field->setMarkup(game::UtilsStr::linked("<u>" + field->text() + "</u>", event));
 }
 
 void placeBehind(const Container& panel, const char* link, const char* text) {

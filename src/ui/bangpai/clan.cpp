@@ -3,6 +3,7 @@
 #include "coe/CoeConfig.h"
 #include "coe/GridView.h"
 #include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
 #include "ui/users.h"
 
 namespace ui {
@@ -28,7 +29,7 @@ coe::GridColumnOptions peopleText() {
 }
 
 std::string linkTo(const char* event, const char* captionKey) {
-    return "<a href=\"event:" + std::string(event) + "\"><u>" + core::Texts::text(captionKey) + "</u></a>";
+    return game::UtilsStr::linked("<u>" + core::Texts::text(captionKey) + "</u>", event);
 }
 
 }  // namespace ui

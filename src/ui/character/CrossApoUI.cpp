@@ -29,8 +29,7 @@ constexpr const char *grey = "#888888", *green = "#22ff33", *lightGreen = "#aaff
 std::string cell(State state, const std::string& link) {
     if (state == DONE) return UtilsStr::colored(Texts::text("yi_jing") + Texts::text("du_jie_text4"), grey);
     if (state == CLOSED) return UtilsStr::colored(Texts::text("du_jie_text5"), darkRed);
-    return "<a href=\"event:" + link + "\">" + UtilsStr::colored("<u>" + Texts::text("du_jie_text4") + "</u>", green) +
-           "</a>";
+    return UtilsStr::linked(UtilsStr::colored("<u>" + Texts::text("du_jie_text4") + "</u>", green), link);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
 #include "ui/panels.h"
 #include "ui/rows.h"
 
@@ -115,7 +116,7 @@ void DaoHengUI::fillTable() {
         const Value progress = progressOf(id);
         if (progress["lvl"].integer() > 0) {
             row->setText("level", progress["lvl"].str() + "/" + progress["mlvl"].str());
-            row->setHtmlText("use", "<a href=\"event:onUse\">" + Texts::text("shi_yong") + "</a>");
+            row->setHtmlText("use", game::UtilsStr::linked(Texts::text("shi_yong"), "onUse"));
         } else if (!known || !known->size() || progress.record()) {
             row->setText("level", "--");
         }

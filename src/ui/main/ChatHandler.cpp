@@ -52,8 +52,7 @@ std::string nameLink(const std::string& id, const std::string& fullName) {
     std::string markup;
     if (!name.level.empty())
         markup = "<img src='vip:" + UtilsStr::encodeAttribute(name.level) + "' " + badgeSize + "/>";
-    markup += "<a href=\"event:menu " + UtilsStr::encodeAttribute(id + " " + name.name) + "\">" +
-              UtilsStr::encodeHTML(name.name) + "</a>";
+    markup += UtilsStr::linked(UtilsStr::encodeHTML(name.name), "menu " + id + " " + name.name);
     return UtilsStr::colored(markup, nameColor);
 }
 
@@ -97,8 +96,7 @@ void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
     if (channel != SPEECH) markup = "〖" + Texts::g["channel_types"][channel].str() + "〗";
     markup += senderPart(*message) + body;
     if (channel == PRIVATE && !message->flag("self"))
-        markup += " [<a href=\"event:reply " + UtilsStr::encodeAttribute(iLastPmUser) + "\">" +
-                  Texts::text("chat_reply") + "</a>]";
+        markup += " [" + UtilsStr::linked(Texts::text("chat_reply"), "reply " + iLastPmUser) + "]";
     auto line = make<coe::HtmlText>(UtilsStr::colored(markup, master ? masterColor : colors[channel]) + "<br/>");
 
     if (channel == SPEECH)

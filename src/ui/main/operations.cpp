@@ -10,7 +10,7 @@ namespace ui {
 using game::UtilsStr;
 
 std::string numberedLink(int number, const std::string& command, const std::string& label) {
-    return std::to_string(number) + ". <a href=\"event:" + command + "\">" + UtilsStr::encodeHTML(label) + "</a><br/>";
+    return std::to_string(number) + ". " + UtilsStr::linked(UtilsStr::encodeHTML(label), command) + "<br/>";
 }
 
 std::string operationLinks(const Value& operations, int firstNumber) {

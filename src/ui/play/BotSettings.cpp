@@ -5,6 +5,7 @@
 #include "coe/WindowManager.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
+#include "game/utils/UtilsStr.h"
 #include "stage/display/Stage.h"
 #include "ui/panels.h"
 
@@ -40,7 +41,7 @@ constexpr Switch switches[] = {{"checkRelive", "relive"},
 // What the links of a text are for.
 constexpr const char *toggles = "xx", *choosesPercentage = "1", *choosesItem = "2";
 std::string link(const char* command, const std::string& text) {
-    return std::string("<a href=\"event:") + command + "\"><u>" + text + "</u></a>";
+    return game::UtilsStr::linked("<u>" + text + "</u>", command);
 }
 
 }  // namespace

@@ -85,8 +85,7 @@ void TanBaoUI::onTreasures(const Value& answer) {
     fillRows(*table_, treasures_, [](coe::GridItem& row, const Value& treasure) {
         row.setText(0, core::Defs::getString("scene", treasure["e"].str(), "name") + "(" + treasure["p"].str() + ")");
         row.setText(1, game::Utils::formatDate(treasure["t"].num() * second));
-        row.setHtmlText(2, "<a href=\"event:" + game::UtilsStr::encodeAttribute(wayTo(treasure)) + "\">" +
-                               Texts::text("qian_wang") + "</a>");
+        row.setHtmlText(2, game::UtilsStr::linked(Texts::text("qian_wang"), wayTo(treasure)));
     });
 }
 

@@ -31,7 +31,7 @@ Ref<DisplayObject> leftmost(const Container& panel) {
 }
 
 std::string link(const std::string& command, const std::string& text) {
-    return "<a href=\"event:" + UtilsStr::encodeAttribute(command) + "\"><u>" + UtilsStr::encodeHTML(text) + "</u></a>";
+    return UtilsStr::linked("<u>" + UtilsStr::encodeHTML(text) + "</u>", command);
 }
 
 // "i41×3,i52×2" with the names of the items; what stands outside of such pieces is dropped.
