@@ -245,10 +245,10 @@ struct TypingTest : testing::Test {
     test::TestStage test{400, 300};
     Ref<TextField> first = field("first", 20), second = field("second", 60);
 
-    Ref<TextField> field(const char* name, double y) {
+    Ref<TextField> field(const char* name, double y, double x = 20) {
         auto made = make<TextField>();
         made->setName(name);
-        made->setPosition(20, y);
+        made->setPosition(x, y);
         made->setWidth(200);
         made->setHeight(24);
         made->setEditable(true);
@@ -260,6 +260,7 @@ struct TypingTest : testing::Test {
 }  // namespace
 
 TEST_F(TypingTest, GoesToTheFieldThatWasPressed) {
+    field("of a panel that has slid away", 100, -300);
     test.tap(first.get());
     test.type("中文");
     test.tap(second.get());

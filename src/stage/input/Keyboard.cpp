@@ -10,16 +10,19 @@
 namespace stage {
 
 namespace {
-// Editable fields that a person could press: what a window or a modal shade covers is left out.
+// Editable fields that a person could press: what a window or a modal shade covers is left out, and so is what stands
+// beside the screen.
 void findFields(Stage& stage, const Container& in, std::vector<TextField*>& fields) {
+    const Rect screen{0, 0, double(stage.stageWidth()), double(stage.stageHeight())};
     for (int i = 0; i < in.count(); ++i) {
         DisplayObject* child = in.at(i);
         if (!child->visible()) continue;
         if (auto* container = dynamic_cast<Container*>(child)) findFields(stage, *container, fields);
         auto* field = dynamic_cast<TextField*>(child);
         if (!field || !field->editable()) continue;
-        Rect box = field->boundsIn(&stage);
-        if (stage.objectAt({box.x + box.width / 2, box.y + box.height / 2}) == field) fields.push_back(field);
+        const Rect box = field->boundsIn(&stage);
+        const Point middle{box.x + box.width / 2, box.y + box.height / 2};
+        if (screen.contains(middle) && stage.objectAt(middle) == field) fields.push_back(field);
     }
 }
 }  // namespace
