@@ -17,6 +17,7 @@ private:
     void show(const Value& skill) override;
 
     Ref<coe::UILoader> icon_;
+    double nameY_ = 0;
 };
 
 }  // namespace ui
