@@ -1,5 +1,7 @@
 #include "ui/bag/GiveMoneyUI.h"
 
+#include <cmath>
+
 #include "coe/TypedNumber.h"
 #include "core/CsKeys.h"
 #include "core/EventConfig.h"
@@ -34,7 +36,9 @@ void GiveMoneyUI::build() {
     iForm->updateLayout();
     contentPane()->add(iForm);
     setSizeForContent(iForm->formWidth() + 80, iForm->formHeight() + 80);
-    iForm->setPosition(40, 40);
+    iForm->setPosition(40, std::trunc((getHeight() - iForm->formHeight()) / 2));
+    setTitle(Texts::text("npc_btnGiveMoney"));
+    setTitleVisible(true);
     setCenterPosition();
 }
 
