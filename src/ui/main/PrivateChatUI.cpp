@@ -68,9 +68,8 @@ void PrivateChatUI::build() {
                               .align = Align::center});
     title_->setTakesPointer(false);
     title_->setWidth(std::min(400.0, panel_->width()));
-    title_->setHeight(lines_->y());
     const Rect content = panel_->bounds();
-    title_->setPosition(content.x + (content.width - title_->width()) / 2, lines_->y() / 8);
+    title_->setX(content.x + (content.width - title_->width()) / 2);
     panel_->add(title_);
     const double edges = content.x + 2 * CoeConfig::WINDOW_BORDER_WIDTH;
     setSize(content.right() + edges, content.bottom() + edges);
@@ -90,6 +89,9 @@ void PrivateChatUI::open(const std::string& id, const std::string& name, bool np
 void PrivateChatUI::refresh() {
     lines_->show(talks()[partnerId_]);
     title_->setText(Texts::text("si_liao_yu") + partnerName_ + Texts::text("si_liao_tan"));
+    title_->setHeight(title_->textHeight() + 2 * TextField::margin);
+    const auto* ribbon = panel_->need<DisplayObject>("mcTitle");
+    title_->setY(ribbon->y() + (ribbon->height() - title_->height()) / 2);
     input_->setText("");
     Stage::inst().setFocus(input_.get());
 }
