@@ -70,7 +70,7 @@ void TeamDetailUI::build() {
     button_ = make<coe::AutoFitButton>();
     button_->listen(core::EventConfig::CLICK, {this, &TeamDetailUI::onButton});
     button_->setText(Texts::text("team_enter"));
-    button_->setPosition(table_->x(), table_->y() + table_->height() + 10);
+    button_->setPosition(table_->x() + table_->width() - button_->width(), table_->y() + table_->height() + 10);
     panel->add(button_);
     const Ref<DisplayObject> extent = panel->need<DisplayObject>("mcBg");
     background->setWidth(extent->width());
@@ -138,6 +138,7 @@ void TeamDetailUI::onTeam(const Value& team) {
     });
     table_->setSelectedIndex(-1);
     button_->setText(Texts::text(mine_ ? "team_leave" : "team_enter"));
+    button_->setKind(mine_ ? coe::AutoFitButton::Kind::plain : coe::AutoFitButton::Kind::main);
 }
 
 void TeamDetailUI::onButton() {
