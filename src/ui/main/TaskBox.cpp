@@ -37,7 +37,7 @@ public:
                                      .size = size,
                                      .color = 0x00FF00,
                                      .bold = true,
-                                     .leftMargin = 4,
+                                     .leftMargin = 10,
                                      .leading = 4});
         text_->ALinkFormat = {{.color = 0xFFFF00, .bold = true}};
         text_->setAutoSize(true);
