@@ -54,6 +54,7 @@ void InstanceEnquireUI::onMade() {
 void InstanceEnquireUI::build() {
     panel_ = art().createObject<Container>("内容背景3");
     contentPane()->add(panel_);
+    panel_->setY(coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT);
     setSizeForContent(panel_->width(), panel_->height());
     setCenterPosition();
     members_ = placeTable(*panel_, "mcPlaceHolder",
