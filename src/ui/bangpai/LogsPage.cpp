@@ -14,6 +14,7 @@ void LogsPage::onMade() {
     place(*panel_, "mcLog", pane_);
     text_->setPosition(0, 0);
     text_->setFitsText(true);
+    text_->setDefaultFormat({.leading = coe::CoeConfig::SMALL_FONT_SIZE / 3});
 }
 
 void LogsPage::refresh() {
