@@ -263,12 +263,16 @@ void Questions::settle(const std::vector<Ear>& answered, int message) {
             }));
         const Place taken = *own.begin();
         if (taken == questions_.end()) continue;
+        // Who asked the same before, and gave up, was answered first.
+        const Place first = std::find_if(questions_.begin(), taken, [&](const Question& one) {
+            return one.request == request && one.ended && one.arguments == taken->arguments;
+        });
         std::vector<Question> settled;  // keeps them, too
         for (Place one : own) {
             one->ended = true;
             settled.push_back(*one);
         }
-        questions_.erase(taken);
+        questions_.erase(first);
         std::erase_if(questions_, [](const Question& one) { return one.ended && one.granted; });
         for (const Question& one : settled) cover(one.who);
     }

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+
 #include "core/GameLine.h"
 #include "core/ports/GamePort.h"
 #include "practice/server/GameServer.h"
@@ -65,7 +67,9 @@ struct Asker : Object, Asking {
                                                       if (onData) onData();
                                                   }});
     }
-    bool isMyAnswer(int, const Value&) override { return !inTurn || isNext(view); }
+    bool isMyAnswer(int, const Value& user) override {
+        return (!inTurn || isNext(view)) && (wanted.empty() || user["id"].view() == wanted);
+    }
     void onCovered(bool covered) override { log += name + (covered ? "+ " : "- "); }
 
     void ask(int request, const std::string& argument = {}) { Asking::ask(request, done(), argument); }
@@ -79,10 +83,12 @@ struct Asker : Object, Asking {
     using Asking::endWaits;
     using Asking::follow;
     using Asking::keepQuiet;
+    using Asking::waits;
 
     std::string& log;
     const std::string name;
     bool inTurn = false;
+    std::string wanted;  // takes data about him only
     std::function<void()> onData;
 };
 
@@ -169,4 +175,42 @@ TEST(Answers, ReachTheOthersWhenOneFails) {
     first->ask(view);
     second->ask(view);
     EXPECT_EQ(line->data("u1"), "a+ b+ a- b- a:u1 error:broken b:u1 ");
+}
+
+// Windows turn to others, or look again, while the server answers one request after the other and refuses some.
+TEST(Answers, LeaveNobodyWaitingWhateverIsAskedMeanwhile) {
+    auto line = Line::open();
+    Ref<Asker> all[] = {make<Asker>(*line, "a"), make<Asker>(*line, "b"), make<Asker>(*line, "c")};
+    std::deque<std::string> asked;  // about whom
+    std::string trail;
+    const auto answer = [&] {
+        const std::string user = asked.front();
+        asked.pop_front();
+        const bool refused = Chance::between(0, 2) == 0;
+        trail += " " + user + (refused ? "!" : "");
+        if (!refused) return void(line->data(user));
+        const std::string heard = line->result(view, 1, "no");
+        EXPECT_NE(heard.find("told:"), std::string::npos);
+        EXPECT_EQ(heard.find("told:"), heard.rfind("told:"));
+    };
+    for (int round = 0; round < 2000 && !testing::Test::HasFailure(); ++round) {
+        Chance::seed(round);
+        trail.clear();
+        for (int step = 0; step < 12; ++step) {
+            if (!asked.empty() && Chance::between(0, 1)) {
+                answer();
+                continue;
+            }
+            Asker& asker = *all[Chance::between(0, 2)];
+            if (asker.wanted.empty() || Chance::between(0, 2)) {
+                asker.endWaits();
+                asker.wanted = "u" + std::to_string(Chance::between(1, 3));
+            }
+            asker.ask(view, asker.wanted);
+            asked.push_back(asker.wanted);
+            trail += " " + asker.name + "?" + asker.wanted;
+        }
+        while (!asked.empty()) answer();
+        for (const auto& asker : all) EXPECT_FALSE(asker->waits()) << asker->name << " in round " << round << trail;
+    }
 }
