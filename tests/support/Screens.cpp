@@ -55,7 +55,12 @@ void Screens::show(const std::string& name, const std::function<void()>& open) {
     closeAll();
 }
 
-void Screens::press(const std::string& called) { tap(controlIn(stage, called)); }
+void Screens::press(const std::string& called) {
+    const auto there = [&] { return seenIn(stage, called) || sayingIn(stage, called); };
+    // On a busy machine the art may take longer than settle() waits; then its window slides in.
+    if (!there() && until(there)) settle();
+    tap(controlIn(stage, called));
+}
 
 void Screens::entrance() {
     if (!enter([this](const std::string& button) {
