@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "coe/fitText.h"
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
@@ -67,9 +68,11 @@ void PrivateChatUI::build() {
                               .color = 0xFFFFFF,
                               .align = Align::center});
     title_->setTakesPointer(false);
-    title_->setWidth(std::min(400.0, panel_->width()));
+    const auto* ribbon = panel_->need<DisplayObject>("mcTitle");
+    const double ends = 1.1 * ribbon->height();  // each, without room for words
+    title_->setX(ribbon->x() + ends);
+    title_->setWidth(ribbon->width() - 2 * ends);
     const Rect content = panel_->bounds();
-    title_->setX(content.x + (content.width - title_->width()) / 2);
     panel_->add(title_);
     const double edges = content.x + 2 * CoeConfig::WINDOW_BORDER_WIDTH;
     setSize(content.right() + edges, content.bottom() + edges);
@@ -89,6 +92,7 @@ void PrivateChatUI::open(const std::string& id, const std::string& name, bool np
 void PrivateChatUI::refresh() {
     lines_->show(talks()[partnerId_]);
     title_->setText(Texts::text("si_liao_yu") + partnerName_ + Texts::text("si_liao_tan"));
+    coe::fitText(*title_);
     title_->setHeight(title_->textHeight() + 2 * TextField::margin);
     const auto* ribbon = panel_->need<DisplayObject>("mcTitle");
     title_->setY(ribbon->y() + (ribbon->height() - title_->height()) / 2);
