@@ -15,9 +15,12 @@ namespace practice {
 void World::onMade() {
     land = make<Land>(*this, folder_);
     web = make<WebServer>(webPort_);
-    entry = make<GameServer>();
+    // Beside a known port the others are known, too: whoever has lost his line finds servers that start again.
+    int port = webPort_;
+    const auto next = [&port] { return port ? ++port : 0; };
+    entry = make<GameServer>(next());
     for (int i = 0; i < 2; ++i) {
-        lines.push_back(make<GameServer>());
+        lines.push_back(make<GameServer>(next()));
         lines.back()->left = [this](Session& session) { left(session); };
     }
     for (auto install : Answers::all()) install(*this);

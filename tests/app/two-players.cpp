@@ -8,6 +8,7 @@
 #include "practice/server/Purse.h"
 #include "support/Play.h"
 #include "support/SecondPlayer.h"
+#include "ui/main/AlertBox.h"
 
 using core::CsKeys;
 using core::Packet;
@@ -98,6 +99,7 @@ TEST_F(TwoPlayers, takeARoleOverFromEachOther) {
     test::SecondPlayer again(play, *play.servers, "u1");
     EXPECT_TRUE(play.until([&] { return !play.said.empty(); }));
     EXPECT_EQ(play.said.back(), core::Texts::text("disconnected"));
+    EXPECT_NE(ui::AlertBox::inst().parent(), nullptr) << "why stands in the band";
     EXPECT_GT(again.nextJson(CsKeys::ACMD_TASKS_TRACK)["ts"].list()->size(), 0u);
     EXPECT_TRUE(play.role().online);
 }

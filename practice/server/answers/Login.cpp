@@ -140,13 +140,19 @@ static void answerEntry(World& world) {
     });
 }
 
-// Where the role has played until now there is nothing to say any more. Another client hears so by the end of its line.
+// Where the role has played until now there is nothing to say any more. Another client hears why its line ends.
 static void endOtherLines(World& world, const Session& session) {
     for (const Ref<GameServer>& line : world.lines)
         for (const Ref<Session>& old : std::vector<Ref<Session>>(line->sessions())) {
             if (old.get() == &session || old->role != session.role) continue;
             old->entered = false;
-            if (!old->redirected) old->close();
+            if (old->redirected) continue;
+            constexpr int announcement = 4;
+            Packet reason;
+            reason.writeByte(announcement);
+            reason.writeString("你的账号在别处登录了");
+            old->send(CsKeys::ACMD_ALERT, reason);
+            old->close();
         }
 }
 

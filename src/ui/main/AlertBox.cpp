@@ -25,12 +25,13 @@ void AlertBox::onMade() {
     setPosition(place.x, place.y);
     setTakesPointer(false);
     setInsideTakesPointer(false);
-    graphics().fill(0, 0.9).rect(0, 0, width_, height).endFill();
+    graphics().fill(0, 0.3).rect(0, 0, width_, height).endFill();
     setMask(Rect{0, 0, width_, height});
     text_ = make<TextField>();
     text_->setDefaultFormat(
         {.font = Constants::DEFAULT_FONT, .size = Constants::LARGE_FONT_SIZE, .color = 0xFFFFFF, .leading = 5});
     text_->setFitsText(true);
+    text_->setFilters({Glow{.color = 0, .alpha = 1, .blurX = 3, .blurY = 3, .strength = 8}});
     text_->setY(1);
     add(text_);
 }
