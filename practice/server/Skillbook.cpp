@@ -55,7 +55,7 @@ const Start sect("fmy", [](const Role& role) { return role.level >= sectFrom ? s
 // The role's skills are on the buttons. A beginner's first page has room for what he learns next, so it begins with no
 // more than his best trick and a remedy.
 const Start settings("settings", [](const Role& role) {
-    Ref<Record> all = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}});
+    Ref<Record> all = makeRecord({{"hideOtherPlayers", "0"}, {"hideOtherEffects", "0"}, {"max_show_user", "50"}});
     constexpr int shownSlots = 4;
     std::vector<std::string> ids;
     const Ref<List> tricks = tricksOf(role);

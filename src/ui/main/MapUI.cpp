@@ -149,8 +149,9 @@ void MapUI::onSceneComplete() {
 void MapUI::showScene() {
     picture_->setImage(world().iSmallMap);
     auto* frame = current_->need<DisplayObject>("mcMapFrame");
-    map_->setPosition(frame->x() + (frame->width() - map_->width()) / 2,
-                      frame->y() + (frame->height() - map_->height()) / 2);
+    // The layer of markers is larger than most pictures.
+    map_->setPosition(frame->x() + (frame->width() - picture_->width() * layout().scale) / 2,
+                      frame->y() + (frame->height() - picture_->height() * layout().scale) / 2);
     sceneHandled_ = true;
     onMapMoved();
     update_NPC_Exit_List();
