@@ -114,7 +114,7 @@ void Monsters::act(Monster& monster, double now) {
 }
 
 void Monsters::fight(Monster& monster, Visitor& enemy, double now) {
-    constexpr double toGather = 2000, beforeFirstCry = 4000, betweenCries = 12000;
+    constexpr double toGather = 2800, beforeFirstCry = 4000, betweenCries = 12000;
     constexpr const char *fetchesWarning = "k4.prepare", *warning = "k4.warning";
     constexpr int forPets = 3;
     if (std::exchange(monster.gathers, false)) return burst(monster);
