@@ -3,6 +3,7 @@
 #include "core/CsKeys.h"
 #include "game/Timers.h"
 #include "partner/Secrets.h"
+#include "practice/server/Messages.h"
 #include "practice/server/World.h"
 #include "stage/loop/Clock.h"
 
@@ -147,11 +148,7 @@ static void endOtherLines(World& world, const Session& session) {
             if (old.get() == &session || old->role != session.role) continue;
             old->entered = false;
             if (old->redirected) continue;
-            constexpr int announcement = 4;
-            Packet reason;
-            reason.writeByte(announcement);
-            reason.writeString("你的账号在别处登录了");
-            old->send(CsKeys::ACMD_ALERT, reason);
+            old->send(CsKeys::ACMD_ALERT, alertMessage(Alert::announcement, "你的账号在别处登录了"));
             old->close();
         }
 }
