@@ -20,7 +20,7 @@ ChatMicro::ChatMicro(const Ref<Sprite>& panel) : iOrgHeight(panel->height()), pa
     panel_->setInsideTakesPointer(false);
     lines_->setWidth(panel_->width() - 20);
     // Whole lines only: the panel is for a glance.
-    const double room = iOrgHeight - 10, border = 8;
+    const double room = iOrgHeight - 10, border = 6;
     const double height = std::floor((room - border) / ChatLines::lineHeight()) * ChatLines::lineHeight() + border;
     lines_->setHeight(height);
     lines_->setPosition(2, 2 + (room - height) / 2);
