@@ -8,6 +8,7 @@
 #include "ui/main/FlashText.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
+#include "ui/main/TalkUI.h"
 #include "ui/main/TempMsgBox.h"
 
 using namespace stage;
@@ -82,6 +83,23 @@ TEST(Notices, ResultsRiseOneAtATime) {
     EXPECT_TRUE(text.parent());
     test.frames(5);
     EXPECT_FALSE(text.parent());
+}
+
+TEST(Notices, ResultsLeaveTheWordsOfPeopleReadable) {
+    Notices test(480, 320);
+    ui::TalkUI& talk = ui::TalkUI::inst();
+    const Value speech =
+        makeRecord({{"rol", "r1"}, {"cmt", "你手里那把吓吓鸡还行，吓狐狸就差点意思。拿着，我年轻时用过的。"}});
+    TempMsgBox::inst().open("获得80经验", false);
+    talk.setContent(makeRecord({{"tp", 1}, {"ws", makeList({speech})}}));
+    test.settle();
+    test.save("notices-talk");
+    coe::RichTextField* words = nullptr;
+    for (int i = 0; i < talk.contentPane()->count(); ++i)
+        if (auto* field = dynamic_cast<coe::RichTextField*>(talk.contentPane()->at(i))) words = field;
+    ASSERT_TRUE(words && TempMsgBox::inst().stage());
+    const Rect said = words->boundsIn(&test.stage), result = TempMsgBox::inst().boundsIn(&test.stage);
+    EXPECT_GT(result.y, said.bottom());
 }
 
 TEST(Notices, AnnouncementsTakeTurns) {

@@ -4,6 +4,7 @@
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
 #include "ui/main/ChatHandler.h"
+#include "ui/main/TalkUI.h"
 
 namespace ui {
 
@@ -12,6 +13,9 @@ using game::Constants;
 using game::Timers;
 
 namespace {
+// On the smallest screens people speak where it rises, and it stays beneath their words.
+constexpr double smallestY = 195, smallestTalkingY = 245;
+
 bool isSmallest() { return CoeConfig::RES_SUFFIX == coe::SCREEN_480x320; }
 }  // namespace
 
@@ -23,7 +27,7 @@ void TempMsgBox::onMade() {
     const Place place = screen == coe::SCREEN_1280x720  ? Place{850, 320, 335}
                         : screen == coe::SCREEN_960x540 ? Place{580, 240, 300}
                         : screen == coe::SCREEN_800x480 ? Place{477, 214, 250}
-                        : isSmallest()                  ? Place{60, 195, 290}
+                        : isSmallest()                  ? Place{60, smallestY, 290}
                                                         : Place{580, 335, 300};
     setPosition(place.x, place.y);
     setTakesPointer(false);
@@ -52,11 +56,13 @@ void TempMsgBox::open(const std::string& text, bool red) {
     text_->setDefaultFormat(format);
     text_->setMarkup(text);
     text_->setAlpha(1);
+    if (isSmallest()) setY(smallestY);
     text_->setY(isSmallest() ? 40 : 3 * Constants::SMALL_FONT_SIZE + 8);
     Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
 }
 
 void TempMsgBox::rise() {
+    if (isSmallest() && TalkUI::exists() && TalkUI::inst().isShowing()) setY(smallestTalkingY);
     // Between what people say and the chat there is little way to go.
     const double step = isSmallest() ? 0.5 : 2;
     constexpr double fading = 0.01;
