@@ -53,6 +53,7 @@ void SkillEffect::onMade() {
     }
     settings_ = make<PlaySettings>();
     animation_ = make<JtBitmap>(settings_);
+    animation_->setSmoothing(true);  // plain blows are enlarged, missiles turned
     add(animation_);
     readLook();
     animation_->setSource(cfg_effectPath + record_->str("src"));
