@@ -190,8 +190,13 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test.tap(MainUI::inst().button("btnBot"));
     EXPECT_FALSE(GuideUI::inst().isShowingAny());
 
+    // Who died in there first comes back to life.
+    test.me().data()->set("hp", 0);
     ui::MyGuides::fubenCompleted();
     test.frames(2);
+    EXPECT_FALSE(GuideUI::inst().isShowing("btnQuit"));
+    test.me().data()->set("hp", 1);
+    test.frames(20);
     EXPECT_TRUE(GuideUI::inst().isShowing("btnQuit"));
     MainUI::inst().reset();
     test.frames(2);

@@ -33,12 +33,12 @@ void MyGuides::enterScene() {
     Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
 }
 
-// Whoever is on his way, or has a window open, is left alone until he has time.
+// Whoever is on his way or in a fight, or has a window open, is left alone until he has time.
 void MyGuides::pointAtBot() {
     const mv::Critter* user = mv::Player::inst().user();
     if (mv::World::inst().sceneId() != "s16") return;
-    const bool busy =
-        mv::Player::inst().isAutoRouting() || (user && user->moving()) || coe::WindowManager::inst().getTopWindow();
+    const bool busy = mv::Player::inst().isAutoRouting() || (user && (user->moving() || user->getEnemy())) ||
+                      coe::WindowManager::inst().getTopWindow();
     if (busy || MainUI::inst().isFullScreen()) {
         if (!busy) MainUI::inst().exitFullScreen();
         return Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtBot);
@@ -69,8 +69,18 @@ void MyGuides::checkIdle() {
 }
 
 void MyGuides::fubenCompleted() {
+    GuideUI::inst().hide(autoPlayHint);
+    Timers::inst().add(1, 1, &MyGuides::pointAtExit);
+}
+
+// Whoever died in there has to come back to life first.
+void MyGuides::pointAtExit() {
     DisplayObject* quit = MainUI::inst().iPanel->find("btnQuit");
-    if (quit && GuideUI::inst().runOnceFlag("fbe"))
+    if (!quit) return;
+    const mv::Critter* user = mv::Player::inst().user();
+    if (!user || user->data()->num("hp") <= 0 || coe::WindowManager::inst().getTopWindow())
+        return Timers::inst().add(untilBarsShow, 1, &MyGuides::pointAtExit);
+    if (GuideUI::inst().runOnceFlag("fbe"))
         GuideUI::inst().showOnSprite(nullptr, quit, {}, Texts::text("guide_quit"), GuideUI::DIR_LEFTWARD);
 }
 

@@ -18,6 +18,7 @@ public:
 
 private:
     static void pointAtBot();
+    static void pointAtExit();
     static void checkIdle();
     static inline bool idleHintShown_ = false;
 };
