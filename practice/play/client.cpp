@@ -52,7 +52,7 @@ protected:
     }
 
 private:
-    static constexpr int tcpPort = 38000;  // where test builds look for it
+    static constexpr int tcpPort = 38001;  // where apps look for it
 
     std::string fileOf(const std::string& pack) const { return packs_ + "/" + pack + ".zip"; }
 

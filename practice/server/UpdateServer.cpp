@@ -39,11 +39,14 @@ private:
 void UpdateServer::onMade() {
     tcp_ = make<TcpServer>(this, tcpPort_);
     auto self = Weak<UpdateServer>(this);
-    web_->on("/mVer.do", [self](const auto&) { return WebServer::Reply{self->answer()}; });
-    web_->on("/mReg.do", [self](const auto& request) {
-        self->reports.push_back(request.body);
-        return WebServer::Reply{"{}"};
-    });
+    // Test builds ask without the folder.
+    for (const std::string folder : {"", "/edition"}) {
+        web_->on(folder + "/mVer.do", [self](const auto&) { return WebServer::Reply{self->answer()}; });
+        web_->on(folder + "/mReg.do", [self](const auto& request) {
+            self->reports.push_back(request.body);
+            return WebServer::Reply{"{}"};
+        });
+    }
 }
 
 int UpdateServer::tcpPort() const { return tcp_->port(); }
