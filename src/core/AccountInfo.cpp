@@ -3,6 +3,7 @@
 #include "game/Logger.h"
 #include "game/json/JSONrev.h"
 #include "stage/files/SecretStore.h"
+#include "stage/loop/Loop.h"
 
 namespace core {
 
@@ -25,6 +26,29 @@ const Remembered remembered[] = {{"account", AccountInfo::account},
                                  {"uid", AccountInfo::uid},
                                  {"areaID", AccountInfo::areaID},
                                  {"clientID", AccountInfo::clientID}};
+
+// One is written after the other, so that the latest stays.
+Loop::Ticket saving;
+std::string unsaved;
+
+void write() {
+    auto error = std::make_shared<std::string>();
+    saving = Loop::inst().work(
+        [text = std::exchange(unsaved, {}), error] {
+            try {
+                SecretStore::set(item, bytesOf(text));
+            } catch (const std::exception& thrown) {
+                *error = thrown.what();
+            }
+        },
+        [error] {
+            saving = nullptr;
+            if (!error->empty())
+                game::Logger::print("the account was not saved: " + *error, game::Logger::TYPE_GENERAL,
+                                    game::Logger::SEVERITY_ERROR);
+            if (!unsaved.empty()) write();
+        });
+}
 }  // namespace
 
 void AccountInfo::load() {
@@ -41,14 +65,10 @@ void AccountInfo::load() {
 }
 
 void AccountInfo::save() {
-    try {
-        auto record = make<Record>();
-        for (const auto& [key, field] : remembered) record->set(key, field);
-        SecretStore::set(item, bytesOf(game::JSONrev::encode(record)));
-    } catch (const std::exception& error) {
-        game::Logger::print(std::string("the account was not saved: ") + error.what(), game::Logger::TYPE_GENERAL,
-                            game::Logger::SEVERITY_ERROR);
-    }
+    auto record = make<Record>();
+    for (const auto& [key, field] : remembered) record->set(key, field);
+    unsaved = game::JSONrev::encode(record);
+    if (!saving) write();
 }
 
 }  // namespace core

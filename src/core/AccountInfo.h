@@ -19,7 +19,7 @@ public:
 
     // A missing or broken record leaves the fields empty.
     static void load();
-    // A failure is logged: the player then types the account again next time.
+    // On a worker, since it waits for the disk. A failure is logged: the player then types the account again next time.
     static void save();
 };
 

@@ -9,6 +9,7 @@
 #include "stage/files/Files.h"
 #include "stage/files/SecretStore.h"
 #include "support/TemporaryFolder.h"
+#include "support/Wait.h"
 
 using namespace core;
 using namespace stage;
@@ -43,9 +44,15 @@ TEST(TheAccount, IsRememberedEncryptedAndNowhereElse) {
     AccountInfo::account = "小龙";
     AccountInfo::password = "geheim-4711";
     AccountInfo::key = "login key";
+    // Twice at once: the latest is what stays.
+    AccountInfo::save();
+    AccountInfo::areaID = "7";
     AccountInfo::save();
     AccountInfo::password = AccountInfo::clientID = "";
-    AccountInfo::load();
+    ASSERT_TRUE(test::waitFor([] {
+        AccountInfo::load();
+        return AccountInfo::areaID == "7";
+    }));
     EXPECT_EQ(AccountInfo::account, "小龙");
     EXPECT_EQ(AccountInfo::password, "geheim-4711");
     EXPECT_EQ(AccountInfo::clientID, "c1");
