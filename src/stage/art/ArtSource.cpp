@@ -4,12 +4,14 @@
 #include <cmath>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "stage/art/ArtClip.h"
 #include "stage/display/Bitmap.h"
 #include "stage/draw/PictureFile.h"
 #include "stage/text/TextField.h"
+#include "stage/text/TextStyle.h"
 
 namespace stage {
 
@@ -24,6 +26,18 @@ std::optional<Rect> gridOf(const ArtFile::Picture& picture) {
     if (!picture.stretches()) return {};
     return Rect{double(picture.left), double(picture.top), double(picture.right - picture.left),
                 double(picture.bottom - picture.top)};
+}
+
+// Their fonts are prepared from now on, before the texts are made.
+void findFonts(const std::vector<ArtFile::Node>& nodes, std::set<std::pair<float, bool>>& found) {
+    for (const ArtFile::Node& node : nodes) {
+        findFonts(node.children, found);
+        if (node.kind != Kind::text || !found.emplace(node.fontSize, node.is(Flag::bold)).second) continue;
+        TextFormat format;
+        format.size = node.fontSize;
+        format.bold = node.is(Flag::bold);
+        TextFont::find(format);
+    }
 }
 
 }  // namespace
@@ -42,6 +56,11 @@ struct ArtSource::Decoding {
 };
 
 ArtSource::~ArtSource() = default;
+
+void ArtSource::onMade() {
+    std::set<std::pair<float, bool>> found;
+    findFonts(file_.roots, found);
+}
 
 void ArtSource::prepare(uint32_t index) {
     constexpr int large = 200 * 200;  // others take less than a millisecond

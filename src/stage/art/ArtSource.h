@@ -24,6 +24,9 @@ public:
 
     Ref<DisplayObject> create(const ArtFile::Node& node);
 
+protected:
+    void onMade() override;
+
 private:
     struct Decoding;
     struct Picture {

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <map>
 #include <tuple>
+
+#include "stage/loop/Frames.h"
 
 namespace stage {
 
@@ -48,6 +51,20 @@ std::string firstInstalled(std::string_view list) {
     return chineseFont;
 }
 
+// What Pango looks up for each new font takes a millisecond. Windows are mostly built a while before they show, so
+// their fonts get it one after the other, a frame each.
+std::deque<const TextFont*>& unprepared() {
+    static auto& fonts = *new std::deque<const TextFont*>;
+    return fonts;
+}
+
+void prepareNext() {
+    const TextFont* font = unprepared().front();
+    unprepared().pop_front();
+    if (unprepared().empty()) Frames::each().remove(&prepareNext);
+    font->fullWidth();
+}
+
 }  // namespace
 
 PangoContext* textContext() {
@@ -59,7 +76,8 @@ PangoContext* textContext() {
         cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_ON);
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
-        pango_context_set_language(made, pango_language_from_string("zh-cn"));
+        // "zh-cn" is known to have no Latin letters, and these would look for fonts of their own at each new size.
+        pango_context_set_language(made, pango_language_from_string("zh"));
         return made;
     }();
     return context;
@@ -78,13 +96,17 @@ const TextFont& TextFont::find(const TextFormat& format) {
 
     double size = quarters / 4.;
     font.description = pango_font_description_new();
-    pango_font_description_set_family(font.description, (family + "," + latinFont + "," + chineseFont).c_str());
+    std::string families = family + "," + latinFont;
+    if (family != chineseFont) families = families + "," + chineseFont;
+    pango_font_description_set_family(font.description, families.c_str());
     pango_font_description_set_absolute_size(font.description, size * PANGO_SCALE);
     if (bold) pango_font_description_set_weight(font.description, PANGO_WEIGHT_BOLD);
     if (italic) pango_font_description_set_style(font.description, PANGO_STYLE_ITALIC);
     // Chinese characters fill 0.86 above and 0.14 below the base line, Latin tails reach 0.24 down.
     font.ascent = std::ceil(size * 0.9);
     font.height = std::ceil(size * 1.15);
+    unprepared().push_back(&font);
+    Frames::each().add(&prepareNext);
     return font;
 }
 

@@ -17,7 +17,7 @@ struct TextFont {
     // Kept for the whole run; unknown fonts give the standard one.
     static const TextFont& find(const TextFormat& format);
 
-    // The advance of an ideographic space. Few texts need it, so the first of them measures it.
+    // The advance of an ideographic space, measured when it is first asked for.
     double fullWidth() const;
 
 private:
