@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Quests.h"
 
 // What people in the scenes say and offer, and what corpses hold.
 namespace practice {
@@ -58,8 +59,9 @@ Ref<Record> personOf(const std::string& definition) {
     return makeRecord({});
 }
 
-// The pedlar leads only those who will come back. Until then he just sells.
-constexpr const char* pedlar = "r5";
+// The pedlar leads only those who will come back, and into the valley whom the story sends there: the client points to
+// that way and shades his wares. Until then he just sells.
+constexpr const char *pedlar = "r5", *beforeValley = "t25";
 constexpr int experienced = 8;
 
 Value speech(const char* speaker, const char* text) { return makeRecord({{"rol", speaker}, {"cmt", text}}); }
@@ -104,8 +106,10 @@ static Answers npcs([](World& world) {
         person->set("rid", rid);
         for (const char* pleasure : {"gvi", "gvm", "dar"}) person->set(pleasure, true);
         for (const auto& offer : world.offers) offer(role, *person);
-        if (UtilsStr::getIdFromRid(rid) == pedlar && role.level < experienced)
-            for (const char* links : {"xqn", "ops"}) person->remove(links);
+        if (UtilsStr::getIdFromRid(rid) == pedlar) {
+            if (role.level < experienced) person->remove("ops");
+            if (!isOver(role, beforeValley)) person->remove("xqn");
+        }
         return person;
     };
     world.on(CsKeys::QCMD_VIEW_NPC, [&world](Session& session, Role& role, Packet& request) {
