@@ -1,10 +1,14 @@
 // Every screen of the game, opened for the first time in a run: the slowest frame of each opening, and the memory in
 // use when all of them have been open. Only the first picture of all may take longer.
+//
+// Here the processor lays the finished pictures over each other, which elsewhere a graphics chip does. That is measured
+// by painting the open screen once more, and left out; `whole_frame` has it.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 #include <cstring>
 #include <map>
 #include <memory>
@@ -64,6 +68,18 @@ struct SlowestFrame : MemoryScreen {
     double start = threadTime(), served = 0, slowest = 0, first = 0;
 };
 
+// What a screen takes once all of it is ready.
+double repainting(Stage& stage) {
+    double least = INFINITY;
+    for (int i = 0; i < 3; ++i) {
+        stage.redrawAll();
+        const double start = threadTime();
+        stage.draw();
+        least = std::min(least, threadTime() - start);
+    }
+    return least;
+}
+
 [[noreturn]] void openAll() {
     touchMemory();
     std::vector<std::string> names;
@@ -71,12 +87,16 @@ struct SlowestFrame : MemoryScreen {
     test::Screens player(screenWidth, screenHeight);
     auto frame = make<SlowestFrame>();
     player.stage.open(frame);
+    double slowest = 0;
     player.visit([&](const std::string& screen) {
         frame->pass();
         names.push_back(screen);
-        numbers.push_back(frame->slowest);
+        slowest = std::max(slowest, frame->slowest);
+        numbers.push_back(std::max(0., frame->slowest - repainting(player.stage)));
+        frame->pass();
         frame->slowest = 0;
     });
+    numbers.push_back(slowest);
     numbers.push_back(frame->first);
     // A moment later, what was closed has let go of its pictures.
     Clock::advance(2 * KeptImage::keptFor);
@@ -88,14 +108,15 @@ struct SlowestFrame : MemoryScreen {
 void firstOpenings(benchmark::State& state) {
     if (own_process::inside()) openAll();
     std::map<std::string, std::vector<double>> frames;
-    std::vector<double> firstPicture, memory;
+    std::vector<double> wholeFrame, firstPicture, memory;
     for (auto _ : state) {
         const own_process::Turn turn = own_process::run("firstOpenings");
         state.SetIterationTime(turn.time);
-        if (turn.names.empty() || turn.numbers.size() != turn.names.size() + 2)
+        if (turn.names.empty() || turn.numbers.size() != turn.names.size() + 3)
             return state.SkipWithError("the screens did not open");
         for (size_t i = 0; i < turn.names.size(); ++i) frames[turn.names[i]].push_back(turn.numbers[i]);
-        firstPicture.push_back(turn.numbers[turn.names.size()]);
+        wholeFrame.push_back(turn.numbers[turn.names.size()]);
+        firstPicture.push_back(turn.numbers[turn.names.size() + 1]);
         memory.push_back(turn.numbers.back());
     }
     std::vector<std::pair<double, std::string>> slowest;
@@ -103,6 +124,7 @@ void firstOpenings(benchmark::State& state) {
     std::ranges::sort(slowest, std::greater());
     for (size_t i = 0; i < told && i < slowest.size(); ++i) state.counters[slowest[i].second] = slowest[i].first;
     state.counters["screens"] = double(slowest.size());
+    state.counters["whole_frame"] = median(wholeFrame);
     state.counters["first_picture"] = median(firstPicture);  // when nothing is there yet
     state.counters["heap_MB"] = median(memory);
     // An error hides the counters, so it says them itself.
