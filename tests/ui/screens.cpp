@@ -100,7 +100,9 @@ TEST(Screens, AskAgainOnTheNextLine) {
             return test.until([&] { return std::ranges::count(heard, request) == 1 && !asker.modalWaiting(); });
         };
         EXPECT_TRUE(answered(window, CsKeys::QCMD_CJ_INFO));
-        if (endsFirst) EXPECT_TRUE(answered(ui::UserInfoUI::inst(), CsKeys::QCMD_VIEW_USER)) << "asked between them";
+        if (endsFirst) {
+            EXPECT_TRUE(answered(ui::UserInfoUI::inst(), CsKeys::QCMD_VIEW_USER)) << "asked between them";
+        }
         test.settle();
         window.hide();
     }
