@@ -121,8 +121,8 @@ void readOgg(ByteView file, Samples& samples) {
         int from = part;
         const long size =
             ov_read(&decoder, reinterpret_cast<char*>(piece->data()), static_cast<int>(piece->size()), 0, 2, 1, &from);
-        if (size == 0) return;
-        if (size < 0) continue;  // a hole
+        if (size == OV_HOLE) continue;
+        if (size <= 0) return;  // what came before a broken part can be heard
         if (std::exchange(part, from) != from) {
             const vorbis_info* about = ov_info(&decoder, -1);
             samples.setFormat(AUDIO_S16LSB, about->channels, about->rate);
