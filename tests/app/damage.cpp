@@ -68,3 +68,22 @@ TEST_F(Damage, OfTheVillageLocksNobodyOut) {
         EXPECT_EQ(recorded("lib_ver"), 7);
     }
 }
+
+TEST_F(Damage, IsNoWayForAServerToDeleteFiles) {
+    using namespace std::string_literals;
+    const std::string documents = files::documentsFolder();
+    const std::string kept[] = {documents + "/wallet.dat", documents + "/letters/one", pathOf("maps/folder.dat/one")};
+    for (const std::string& file : kept) files::write(file, bytesOf("mine"));
+    // Of the village, which everybody has, and of another scene.
+    for (auto [scene, text] : {std::pair("s1", "map_failed_home"), {"s2", "map_failed"}})
+        for (const std::string& name : {"../../../wallet"s, "../../../letters\0"s, "folder.dat\0"s, "folder"s}) {
+            SCOPED_TRACE(scene + " "s + name);
+            play.said.clear();
+            mv::World::inst().enterScene2(makeRecord({{"eid", scene}, {"src", name}, {"first", 1}}));
+            ASSERT_TRUE(play.until([&] { return !play.said.empty(); }));
+            EXPECT_EQ(play.said.back(), core::Texts::text(text));
+            for (const std::string& file : kept) EXPECT_TRUE(files::exists(file)) << file;
+            EXPECT_EQ(recorded("plvl0"), 7);
+            play.settle();
+        }
+}

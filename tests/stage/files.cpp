@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include "stage/files/NewFile.h"
 #include "stage/files/SecretStore.h"
 #include "stage/files/SharedStore.h"
 #include "support/TemporaryFolder.h"
@@ -74,6 +75,34 @@ TEST(Files, AreWrittenReadMovedAndDeleted) {
     files::remove(folder / "深");
     files::remove(folder / "深");
     EXPECT_FALSE(files::isFolder(folder / "深"));
+}
+
+// The system would read such a path only up to there.
+TEST(Files, AreNotNamedByAPathWithANul) {
+    test::TemporaryFolder folder;
+    const auto cut = [&](const char* name) { return folder / name + '\0' + ".dat"; };
+    files::write(folder / "box/file", bytesOf("mine"));
+    files::write(folder / "box/.new-0-1", {});
+    EXPECT_FALSE(files::exists(cut("box/file")));
+    EXPECT_FALSE(files::isFolder(cut("box")));
+    EXPECT_EQ(files::size(cut("box/file")), 0);
+    files::remove(cut("box"));
+    files::clearDrafts(cut("box"));
+    const std::function<void()> refused[] = {[&] { files::read(cut("box/file")); },
+                                             [&] { files::write(cut("box/file"), {}); },
+                                             [&] { files::write(cut("new/file"), {}); },
+                                             [&] { files::writeStore(cut("box/file"), {}); },
+                                             [&] { files::append(cut("box/file"), bytesOf("more")); },
+                                             [&] { files::NewFile(cut("box/file")).finish(); },
+                                             [&] { files::makeFolder(cut("new")); },
+                                             [&] { files::move(cut("box/file"), folder / "moved"); },
+                                             [&] { files::move(folder / "box/file", cut("moved")); },
+                                             [&] { files::list(cut("box")); },
+                                             [&] { files::sync(cut("box")); }};
+    for (const auto& operation : refused) EXPECT_NE(errorOf(operation), "") << &operation - refused;
+    EXPECT_EQ(files::list(folder.path), std::vector<std::string>{"box"});
+    EXPECT_EQ(files::list(folder / "box"), (std::vector<std::string>{".new-0-1", "file"}));
+    EXPECT_EQ(textAt(folder / "box/file"), "mine");
 }
 
 TEST(Files, FailWithPathAndReason) {

@@ -14,6 +14,9 @@ std::string kindOf(const Record& pack) {
     return (kind.empty() ? APP_VER : kind) + " ";
 }
 
+// The notes are a file, and may say anything.
+bool isPackName(std::string_view name) { return !name.empty() && packNameOf(std::string(name)) == name; }
+
 // Its kind, version and place on the server. The same pack may come from other hosts, and with keys that change.
 std::string noteOf(const Record& pack) {
     std::string place = pack.str("url");
@@ -37,7 +40,7 @@ void PackNotes::expect(const Record& pack) const {
     auto notes = make<Record>();
     if (known.record())
         for (const auto& [other, what] : *known.record()) {
-            if (packNameOf(std::string(other.view())) != other.view()) continue;
+            if (!isPackName(other.view())) continue;
             if (what.str().starts_with(kindOf(pack)))
                 remove(std::string(other.view()));
             else
@@ -52,8 +55,7 @@ void PackNotes::forget(const std::string& kind) const {
     const Value known = PackInstaller::readFile(path());
     if (!known.record()) return;
     for (const auto& [name, what] : *known.record())
-        if (what.str().starts_with(kind + " ") && packNameOf(std::string(name.view())) == name.view())
-            remove(std::string(name.view()));
+        if (what.str().starts_with(kind + " ") && isPackName(name.view())) remove(std::string(name.view()));
 }
 
 void PackNotes::remove(const std::string& name) const {

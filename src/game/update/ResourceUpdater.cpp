@@ -65,14 +65,16 @@ void ResourceUpdater::writeVersions() {
 }
 
 bool ResourceUpdater::forget(const std::string& resource, const std::string& kind) {
-    if (localVersion_->integer(kind) == 0) return false;
+    // A server may have chosen the name, and that may be why it did not load.
+    const std::string file = folder_ + "/res/" + resource;
+    if (!isResourcePath(resource) || files::isFolder(file) || localVersion_->integer(kind) == 0) return false;
     bool forgotten = false;
     try {
         // Who updates at this moment brings it anyway.
         if (lock_ || !lock()) return false;
         // What goes first makes room for the record on a full disk.
         forgetPacks(kind);
-        files::remove(folder_ + "/res/" + resource);
+        files::remove(file);
         recorded_->set(kind, 0);
         const Ref<Record> versions = PackInstaller::readVersions(folder_);
         versions->set(kind, 0);

@@ -56,7 +56,8 @@ public:
     int64_t downloadTotalSize() const { return downloadTotalSize_; }
 
     // A file below "res" is damaged or missing. It goes, and with it what is known of its kind, so that the next start
-    // of the app fetches that whole. False when it was never installed, or when nothing can be written.
+    // of the app fetches that whole. False when it was never installed, or when nothing can be written; and nothing
+    // changes for a name that is no resource path, or that of a folder.
     bool forget(const std::string& resource, const std::string& kind);
 
     // False when there is nothing to do, or no check came before.

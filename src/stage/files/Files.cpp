@@ -10,6 +10,7 @@
 
 #include "stage/files/NewFile.h"
 #include "stage/files/Percent.h"
+#include "stage/files/systemPath.h"
 
 namespace stage::files {
 
@@ -44,7 +45,7 @@ void check(const std::error_code& error, const char* what, const std::string& pa
 }
 
 void makeFolderFor(const std::string& path) {
-    fs::path folder = fs::path(path).parent_path();
+    fs::path folder = fs::path(systemPath(path)).parent_path();
     if (!folder.empty()) makeFolder(folder.string());
 }
 
@@ -79,17 +80,17 @@ std::string addressOf(std::string_view path) { return "file://" + percentEncode(
 
 bool exists(const std::string& path) {
     std::error_code ignored;
-    return fs::exists(path, ignored);
+    return fs::exists(systemPath(path), ignored);
 }
 
 bool isFolder(const std::string& path) {
     std::error_code ignored;
-    return fs::is_directory(path, ignored);
+    return fs::is_directory(systemPath(path), ignored);
 }
 
 int64_t size(const std::string& path) {
     std::error_code error;
-    auto bytes = fs::file_size(path, error);
+    auto bytes = fs::file_size(systemPath(path), error);
     return error ? 0 : static_cast<int64_t>(bytes);
 }
 
@@ -135,12 +136,12 @@ void append(const std::string& path, ByteView bytes) {
 
 void makeFolder(const std::string& path) {
     std::error_code error;
-    fs::create_directories(path, error);
+    fs::create_directories(systemPath(path), error);
     check(error, "make the folder", path);
 }
 
 void move(const std::string& from, const std::string& to) {
-    if (::rename(from.c_str(), to.c_str()) == 0) return;
+    if (::rename(systemPath(from).c_str(), systemPath(to).c_str()) == 0) return;
     if (errno != EXDEV || isFolder(from)) fail("move", from + " to " + to);
     NewFile copy(to);
     std::error_code error;
@@ -152,7 +153,7 @@ void move(const std::string& from, const std::string& to) {
 
 void remove(const std::string& path) {
     std::error_code error;
-    fs::remove_all(path, error);
+    fs::remove_all(systemPath(path), error);
     check(error, "delete", path);
 }
 
@@ -168,7 +169,7 @@ bool isRunning(int process) { return process > 0 && (::kill(process, 0) == 0 || 
 std::vector<std::string> list(const std::string& folder) {
     std::error_code error;
     std::vector<std::string> names;
-    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+    for (fs::directory_iterator entry(systemPath(folder), error), end; !error && entry != end; entry.increment(error))
         names.push_back(entry->path().filename().string());
     check(error, "list", folder);
     std::sort(names.begin(), names.end());

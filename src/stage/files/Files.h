@@ -8,7 +8,8 @@
 #include "stage/base/Bytes.h"
 #include "stage/event/EventDispatcher.h"
 
-// The files of the device. Paths are absolute; failures are Errors that name the path and the reason.
+// The files of the device. Paths are absolute, and one with a NUL names no file; failures are Errors that name the path
+// and the reason.
 namespace stage::files {
 
 // The folder that was installed with the program (read only), and the one in which it may write.

@@ -9,6 +9,7 @@
 
 #include "stage/base/Numbers.h"
 #include "stage/files/Files.h"
+#include "stage/files/systemPath.h"
 
 namespace stage::files {
 
@@ -31,7 +32,7 @@ NewFile::~NewFile() {
 
 void NewFile::finish() {
     draft_.close();
-    if (::rename(draft().c_str(), path_.c_str()) != 0)
+    if (::rename(draft().c_str(), systemPath(path_).c_str()) != 0)
         throw Error("cannot write " + path_ + ": " + std::generic_category().message(errno), errno);
     finished_ = true;
 }
@@ -39,7 +40,7 @@ void NewFile::finish() {
 template <class Walk>
 static void clearDraftsIn(const std::string& folder) {
     std::error_code error;
-    for (Walk entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    for (Walk entry(systemPath(folder), error), end; !error && entry != end; entry.increment(error)) {
         const std::string name = entry->path().filename().string();
         if (!name.starts_with(draftMark)) continue;
         if (isRunning(static_cast<int>(leadingWhole(name.substr(draftMark.size()))))) continue;

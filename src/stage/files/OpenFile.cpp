@@ -8,13 +8,15 @@
 #include <system_error>
 #include <utility>
 
+#include "stage/files/systemPath.h"
+
 namespace stage::files {
 
 OpenFile::OpenFile(std::string path, For use) : path_(std::move(path)), use_(use) {
     int flags = use == For::reading     ? O_RDONLY
                 : use == For::appending ? O_WRONLY | O_CREAT | O_APPEND
                                         : O_WRONLY | O_CREAT | O_TRUNC;
-    handle_ = ::open(path_.c_str(), flags | O_CLOEXEC, use == For::writingSecrets ? 0600 : 0666);
+    handle_ = ::open(systemPath(path_).c_str(), flags | O_CLOEXEC, use == For::writingSecrets ? 0600 : 0666);
     if (handle_ < 0) fail(errno);
 }
 
