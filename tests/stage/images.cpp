@@ -68,6 +68,20 @@ const char* const deepPng =
     "620000000049454e44ae426082";
 // Red and green at (1, 1) of a canvas of 4 × 3 pixels.
 const char* const canvasGif = "47494638396104000300800000ff000000ff002c0100010002000100000202440a003b";
+// The same one further right, where green falls off the canvas.
+const char* const overhangingGif = "47494638396104000300800000ff000000ff002c0300020002000100000202440a003b";
+// A column of red, green, blue and a transparent colour, whose rows come in the order 0, 2, 1, 3; the colours are the
+// frame's own. A comment stands before it and a second frame behind it.
+const char* const interlacedGif =
+    "47494638396101000400800000000000ffffff21f904010000030021fe026869002c0000000001000400c1ff000000ff000000ffffffff"
+    "020404c57005002c00000000010001000002024401003b";
+// Its codes lead a careless decoder beyond the end of its table.
+const char* const hostileGif =
+    "4749463839610200020080000000000001ffff21f90401000007002c0001ff000010000bdb00430c0e0c0a100e0d0e121131232547494638"
+    "39610200020080001d283a333d3c393338bbbbbbbbbbff210401000000002c00000000020047000000bbbbbbbbbbbbbbbbbbbbbbbbbbbbbb"
+    "bbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbb3740485c4e40445745636363636301010101010101010101010101010101010101010101010101"
+    "010101010101bbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbb000000bbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbbb"
+    "bbbbbbbbbbbbbbbbbbbbbbbbbbbb3740485c4e4044574563636363630101010101010101010101014451003b3b";
 // One pixel in the colours of print.
 const char* const printJpeg =
     "ffd8ffee000e41646f626500640000000002ffdb004300ffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffffff"
@@ -259,6 +273,12 @@ TEST(PictureFiles, AreDecodedWithTheirTransparency) {
     EXPECT_EQ(bits->pixel(1, 0), white);
     EXPECT_EQ(rowsOf(*Image::decode(fromHex(canvasGif))),
               (std::vector<std::vector<uint32_t>>{{0, 0, 0, 0}, {0, red, green, 0}, {0, 0, 0, 0}}));
+    EXPECT_EQ(rowsOf(*Image::decode(fromHex(overhangingGif))),
+              (std::vector<std::vector<uint32_t>>{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, red}}));
+    auto column = Image::decode(fromHex(interlacedGif));
+    EXPECT_EQ(column->rect(), (Rect{0, 0, 1, 4}));
+    EXPECT_EQ((std::vector{column->pixel(0, 0), column->pixel(0, 1), column->pixel(0, 2), column->pixel(0, 3) >> 24}),
+              (std::vector<uint32_t>{red, green, 0xFF0000FF, 0}));
 
     auto image = imageOf({{red, 0x12345678}, {0, 0x01FFFFFF}});
     EXPECT_EQ(rowsOf(*Image::decode(image->encodePng())), rowsOf(*image));
@@ -288,6 +308,7 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
         }
     }
     EXPECT_NE(errorOf(Bytes(100, 'x')), "");
+    EXPECT_NE(errorOf(fromHex(hostileGif)), "");
     EXPECT_NE(errorOf(fromHex(printJpeg)).find("CMYK"), std::string::npos);
     // Sizes that nobody draws are refused before any memory is asked for.
     Bytes huge = fromHex(png);
@@ -309,6 +330,11 @@ TEST(PictureFiles, HaveOneSizeForAllWhoReadThem) {
     // An unknown part, in the place of the size: 1 × 1.
     const std::string before = std::string(png).substr(0, 16), after = std::string(png).substr(16);
     EXPECT_THROW(Image::decode(fromHex(before + "0000000861624364000000010000000100000000" + after)), Error);
+
+    // A JPEG of 257 × 257 pixels by its beginning, and a drawing for whoever looks further.
+    Bytes drawing = fromHex("ffd8ffc0fff0080101010101");
+    for (char c : std::string_view("<svg width='5' height='5'></svg>\xFF\xD9")) drawing.push_back(uint8_t(c));
+    EXPECT_THROW(Image::decode(drawing), Error);
 
     // The first frame is broken, a second one follows.
     const std::string start = std::string(gif).substr(0, 38), place = "2c000000000200010000", code = "02440a00";

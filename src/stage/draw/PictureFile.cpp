@@ -9,6 +9,7 @@
 #include <string>
 
 #include "stage/base/Error.h"
+#include "stage/draw/GifFile.h"
 #include "stage/draw/Image.h"
 #include "stage/draw/Pixels.h"
 
@@ -35,8 +36,6 @@ uint32_t bigEndian(ByteView bytes, size_t at, size_t count) {
     for (size_t i = 0; i < count; ++i) value = value << 8 | bytes[at + i];
     return value;
 }
-
-uint32_t little16(ByteView bytes, size_t at) { return bytes[at] | uint32_t(bytes[at + 1]) << 8; }
 
 [[noreturn]] void tooShort(const char* type) { throw Error(std::string("the ") + type + " picture ends too early"); }
 
@@ -97,37 +96,7 @@ Size jpegSize(ByteView bytes) {
     throw Error("the JPEG picture has no size");
 }
 
-// Steps over blocks that begin with their size, up to the empty one.
-size_t afterBlocks(ByteView bytes, size_t at) {
-    while (at < bytes.size() && bytes[at]) at += bytes[at] + 1u;
-    if (at >= bytes.size()) tooShort("GIF");
-    return at + 1;
-}
-
-size_t colorTableSize(uint8_t flags) { return flags & 0x80 ? size_t(6) << (flags & 7) : 0; }
-
-// Where the first frame of a GIF is described: its place on the canvas, then its size.
-size_t gifFrame(ByteView bytes) {
-    if (bytes.size() < 13) tooShort("GIF");
-    size_t at = 13 + colorTableSize(bytes[10]);
-    while (at + 10 <= bytes.size() && bytes[at] == 0x21) at = afterBlocks(bytes, at + 2);
-    if (at + 10 > bytes.size()) tooShort("GIF");
-    if (bytes[at] != 0x2C) throw Error("the GIF holds no picture");
-    return at + 1;
-}
-
-size_t gifFrameEnd(ByteView bytes) {
-    const size_t frame = gifFrame(bytes);
-    return afterBlocks(bytes, frame + 10 + colorTableSize(bytes[frame + 8]));
-}
-
-// The canvas and the first frame have sizes of their own; the larger of each counts.
-Size gifSize(ByteView bytes) {
-    const size_t frame = gifFrame(bytes);
-    gifFrameEnd(bytes);
-    return {std::max(little16(bytes, 6), little16(bytes, frame + 4)),
-            std::max(little16(bytes, 8), little16(bytes, frame + 6))};
-}
+Size gifSize(ByteView bytes) { return GifFile(bytes).size(); }
 
 struct Type {
     const char* name;
@@ -150,11 +119,12 @@ PictureFile::PictureFile(ByteView bytes) {
     const Type& type = typeOf(bytes);
     Size size = type.size(bytes);
     Image::checkSize(size.width, size.height, mostPixels);
-    // If the first frame is broken, the decoder would go on to the next, whose size nobody has checked.
-    if (type.size == gifSize) bytes = bytes.first(gifFrameEnd(bytes));
-    surface_ = type.size == pngSize && isGrey(bytes) ? readGrey(bytes) : read(bytes, type.name);
-    if (type.size == gifSize && (surface_->w < size.width || surface_->h < size.height))
-        surface_ = onCanvas(std::move(surface_), bytes);
+    if (type.size == gifSize)
+        surface_ = readGif(bytes);
+    else if (type.size == pngSize)
+        surface_ = isGrey(bytes) ? readGrey(bytes) : read(bytes, type.name, IMG_LoadPNG_RW);
+    else
+        surface_ = read(bytes, type.name, IMG_LoadJPG_RW);
     opaque_ = isOpaque(*surface_);
 }
 
@@ -164,11 +134,13 @@ PictureFile::Surface PictureFile::made(int width, int height) {
     return surface;
 }
 
-PictureFile::Surface PictureFile::read(ByteView bytes, const char* type) {
+// Left to itself, SDL_image would try every decoder that it has.
+PictureFile::Surface PictureFile::read(ByteView bytes, const char* type, Decoder decode) {
     static std::once_flag once;  // two threads must not load the libraries behind SDL_image at once
     std::call_once(once, [] { IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); });
     SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    Surface surface(file ? IMG_LoadTyped_RW(file, 1, type) : nullptr);
+    Surface surface(file ? decode(file) : nullptr);
+    if (file) SDL_RWclose(file);
     if (!surface) throw Error(std::string("the ") + type + " picture is broken: " + SDL_GetError());
     if (surface->format->format != SDL_PIXELFORMAT_ARGB8888)
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
@@ -191,14 +163,10 @@ PictureFile::Surface PictureFile::readGrey(ByteView file) {
     return surface;
 }
 
-// What the frame leaves of the canvas is transparent.
-PictureFile::Surface PictureFile::onCanvas(Surface frame, ByteView gif) {
-    const Size size = gifSize(gif);
-    const size_t place = gifFrame(gif);
-    Surface canvas = made(static_cast<int>(size.width), static_cast<int>(size.height));
-    SDL_Rect to{static_cast<int>(little16(gif, place)), static_cast<int>(little16(gif, place + 2)), 0, 0};
-    SDL_SetSurfaceBlendMode(frame.get(), SDL_BLENDMODE_NONE);
-    SDL_BlitSurface(frame.get(), nullptr, canvas.get(), &to);
+PictureFile::Surface PictureFile::readGif(ByteView bytes) {
+    GifFile gif(bytes);
+    Surface canvas = made(static_cast<int>(gif.size().width), static_cast<int>(gif.size().height));
+    gif.paint(*canvas);
     return canvas;
 }
 

@@ -3,6 +3,8 @@
 
 #include "stage/draw/Image.h"
 
+struct SDL_RWops;
+
 namespace stage {
 
 // The picture in the bytes of a JPEG, PNG or GIF file. Decoding touches no shared object, so that
@@ -26,8 +28,9 @@ private:
     using Surface = std::unique_ptr<SDL_Surface, Free>;
     static Surface made(int width, int height);
     static Surface readGrey(ByteView png);
-    static Surface read(ByteView bytes, const char* type);
-    static Surface onCanvas(Surface frame, ByteView gif);
+    static Surface readGif(ByteView bytes);
+    using Decoder = SDL_Surface* (*)(SDL_RWops*);
+    static Surface read(ByteView bytes, const char* type, Decoder decode);
 
     Surface surface_;
     bool opaque_ = false;
