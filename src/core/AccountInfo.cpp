@@ -1,5 +1,8 @@
 #include "core/AccountInfo.h"
 
+#include <atomic>
+#include <mutex>
+
 #include "game/Logger.h"
 #include "game/json/JSONrev.h"
 #include "stage/files/SecretStore.h"
@@ -27,26 +30,27 @@ const Remembered remembered[] = {{"account", AccountInfo::account},
                                  {"areaID", AccountInfo::areaID},
                                  {"clientID", AccountInfo::clientID}};
 
-// One is written after the other, so that the latest stays.
+// Each save is with the workers at once, since the loop may end before another one is done. They write in turn, and
+// none after a later one.
+std::mutex writing;
+std::atomic<int> saves = 0;
 Loop::Ticket saving;
-std::string unsaved;
 
-void write() {
+void write(std::string text) {
     auto error = std::make_shared<std::string>();
     saving = Loop::inst().work(
-        [text = std::exchange(unsaved, {}), error] {
+        [text = std::move(text), number = ++saves, error] {
             try {
-                SecretStore::set(item, bytesOf(text));
+                const std::lock_guard turn(writing);
+                if (number == saves) SecretStore::set(item, bytesOf(text));
             } catch (const std::exception& thrown) {
                 *error = thrown.what();
             }
         },
         [error] {
-            saving = nullptr;
             if (!error->empty())
                 game::Logger::print("the account was not saved: " + *error, game::Logger::TYPE_GENERAL,
                                     game::Logger::SEVERITY_ERROR);
-            if (!unsaved.empty()) write();
         });
 }
 }  // namespace
@@ -67,8 +71,7 @@ void AccountInfo::load() {
 void AccountInfo::save() {
     auto record = make<Record>();
     for (const auto& [key, field] : remembered) record->set(key, field);
-    unsaved = game::JSONrev::encode(record);
-    if (!saving) write();
+    write(game::JSONrev::encode(record));
 }
 
 }  // namespace core

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "core/AccountInfo.h"
 #include "core/CsKeys.h"
 #include "core/GameConfig.h"
@@ -65,6 +67,23 @@ TEST(TheAccount, IsRememberedEncryptedAndNowhereElse) {
     SecretStore::set("accountInfo", bytesOf("no json"));
     AccountInfo::load();
     EXPECT_EQ(AccountInfo::uid, "");
+}
+
+TEST(TheAccount, IsSavedBeforeTheProgramEnds) {
+    test::TemporaryFolder folder;
+    files::setFolders(folder.path, folder.path);
+    // All workers are busy, as with a slow disk.
+    std::vector<Loop::Ticket> others;
+    for (int i = 0; i < 8; ++i)
+        others.push_back(Loop::inst().work([] { std::this_thread::sleep_for(std::chrono::milliseconds(100)); }, [] {}));
+    for (const char* area : {"6", "7"}) {
+        AccountInfo::areaID = area;
+        AccountInfo::save();
+    }
+    Loop::inst().later([] { Loop::inst().quit(); });
+    Loop::inst().run();
+    AccountInfo::load();
+    EXPECT_EQ(AccountInfo::areaID, "7");
 }
 
 namespace {

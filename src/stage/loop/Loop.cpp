@@ -2,6 +2,7 @@
 
 #include <uv.h>
 
+#include <atomic>
 #include <csignal>
 #include <cstdio>
 #include <vector>
@@ -14,6 +15,7 @@ struct Loop::Inside {
     uv_loop_t loop;
     uv_async_t wake;  // keeps the loop alive, too
     std::vector<std::function<void()>> calls;
+    std::atomic<int> jobs = 0;  // that wait for a worker, or have one
     bool quit = false;
     int code = 0;
 
@@ -42,6 +44,8 @@ Loop& Loop::inst() {
 int Loop::run() {
     inside_->quit = false;
     while (!inside_->quit) uv_run(&inside_->loop, UV_RUN_ONCE);
+    // The libraries that they use clean up when the process ends.
+    while (const int left = inside_->jobs) inside_->jobs.wait(left);
     return inside_->code;
 }
 
@@ -65,8 +69,15 @@ Loop::Ticket Loop::work(std::function<void()> job, std::function<void()> done) {
     auto ticket = std::make_shared<bool>(true);
     auto* work = new Work{{}, std::move(job), std::move(done), ticket};
     work->request.data = work;
+    ++inside_->jobs;
     uv_queue_work(
-        &inside_->loop, &work->request, [](uv_work_t* request) { static_cast<Work*>(request->data)->job(); },
+        &inside_->loop, &work->request,
+        [](uv_work_t* request) {
+            static_cast<Work*>(request->data)->job();
+            std::atomic<int>& jobs = Loop::inst().inside_->jobs;
+            --jobs;
+            jobs.notify_one();
+        },
         [](uv_work_t* request, int) {
             std::unique_ptr<Work> ended(static_cast<Work*>(request->data));
             if (ended->ticket.lock()) Loop::inst().guard(ended->done);

@@ -16,7 +16,7 @@ class Loop {
 public:
     static Loop& inst();
 
-    // Runs until quit(); gives its code.
+    // Runs until quit(), and then waits for the workers' jobs, whose `done` is not called any more; gives its code.
     int run();
     void quit(int code = 0);
 
