@@ -167,7 +167,7 @@ bool Questions::answeredByData(const Asking* who, int request) const {
 // theirs.
 bool Questions::isLost(const Question& one) {
     constexpr double patience = 20000;
-    return one.asked <= Clock::running() - patience && (one.ended || !one.covers);
+    return one.asked <= Clock::running() - patience && (one.ended || one.granted || !one.covers);
 }
 
 bool Questions::isNext(const Asking* who, int request) const {
@@ -272,6 +272,7 @@ void Questions::settle(const std::vector<Ear>& answered, int message) {
             one->ended = true;
             settled.push_back(*one);
         }
+        taken->asked = first->asked;  // it stays in the place of that one, which may have been lost
         questions_.erase(first);
         std::erase_if(questions_, [](const Question& one) { return one.ended && one.granted; });
         for (const Question& one : settled) cover(one.who);

@@ -132,6 +132,21 @@ TEST(Answers, ThatWereLostLeaveNobodyCovered) {
     }
 }
 
+// The window is used again and again, and each answer is taken for that of the question before.
+TEST(Answers, ThatWereLostAgeHoweverOftenTheSameIsAsked) {
+    auto line = Line::open();
+    auto asker = make<Asker>(*line, "a");
+    asker->ask(view, "u1");
+    asker->endWaits();
+    for (int i = 0; i < 3; ++i) {
+        Clock::advance(8000);
+        asker->ask(view, "u1");
+        line->data("u1");
+    }
+    asker->ask(view, "u1");
+    EXPECT_EQ(line->result(view, 1, "no"), "a+ a- told:no a=1 ");
+}
+
 TEST(Answers, MayComeWhenNothingElseKeepsWhoAsked) {
     auto line = Line::open();
     auto asker = make<Asker>(*line, "a");
@@ -166,6 +181,15 @@ TEST(Answers, GoInTurnWhereTheyDoNotSayWhoseTheyAre) {
     Clock::advance(25000);
     all[1]->askUncovered(view);
     EXPECT_EQ(line->data("u4"), "b:u4 ");
+    // So does one that is granted, covered as it was, and whose data never follows.
+    all[0]->ask(view);
+    Clock::advance(1000);
+    EXPECT_EQ(line->result(view, 0, ""), "a+ a- told: a=0 ");
+    Clock::advance(25000);
+    for (const char* user : {"u5", "u6"}) {
+        all[2]->askUncovered(view);
+        EXPECT_EQ(line->data(user), std::string("c:") + user + " ");
+    }
 }
 
 TEST(Answers, ReachTheOthersWhenOneFails) {
