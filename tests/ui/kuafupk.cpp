@@ -190,6 +190,28 @@ TEST_F(Expedition, IsNotHeldUpByTheOneBefore) {
     EXPECT_NE(seen().find("乙谷"), std::string::npos) << seen();
 }
 
+TEST_F(Expedition, AsksToEnterOnceThoughTheLineChanges) {
+    hold(CsKeys::QCMD_FB_ENTER);
+    const auto changeLine = [&](size_t line) {
+        servers->redirect(session(), "u1", line);
+        EXPECT_TRUE(until([&] { return !window.modalWaiting(); }));
+        settle();
+    };
+    invite("u7", "甲谷");
+    invite("u6", "乙谷");
+    isReady("u6");
+    isReady("u7");
+    changeLine(1);
+    EXPECT_EQ(sent.size(), 1u);
+
+    // The host of the next one was ready while it waited its turn.
+    window.hide();
+    settle();
+    EXPECT_EQ(sent.size(), 2u);
+    changeLine(0);
+    EXPECT_EQ(sent.size(), 2u);
+}
+
 TEST_F(Expedition, ShowsWhoIsReadyAndOneInvitationAfterTheOther) {
     hold(CsKeys::QCMD_FB_CONFIRM);
     hold(CsKeys::QCMD_FB_ENTER);

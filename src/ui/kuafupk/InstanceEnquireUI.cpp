@@ -81,7 +81,7 @@ void InstanceEnquireUI::refresh() {
     }
     panel_->need<TextField>("InstanceData")->setMarkup(sentenceOf(current_.query));
     showMembers();
-    if (current_.goes) enter();
+    if (std::exchange(current_.goes, false)) enter();
 }
 
 void InstanceEnquireUI::showMembers() {
@@ -99,7 +99,6 @@ void InstanceEnquireUI::onConfirmed(const std::string& user) {
         one.goes |= !goes && isHost(one);
     }
     current_.ready.push_back(user);
-    current_.goes |= goes;
     if (built()) showMembers();
     if (goes) enter();
 }

@@ -29,7 +29,7 @@ private:
     struct Invitation {
         Value query;
         std::vector<std::string> ready = {};  // members, by their ids
-        bool goes = false;                    // he who asked is ready
+        bool goes = false;                    // he who asked got ready while this one waited
     };
     void showMembers();
     void onConfirmed(const std::string& user);
