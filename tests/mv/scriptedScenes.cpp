@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/Timers.h"
+#include "game/jta/AniBitmap.h"
 #include "game/world/Env.h"
 #include "game/world/addin/Label.h"
 #include "mv/AttrCode.h"
@@ -12,6 +13,7 @@
 #include "mv/thing/Critter.h"
 #include "mv/thing/FloatingScene.h"
 #include "support/Journey.h"
+#include "support/Seen.h"
 
 using namespace test;
 using namespace stage;
@@ -153,6 +155,13 @@ TEST_F(ScriptedScenesTest, theSwordFliesIntoTheBackpack) {
     const DisplayObject* sword = screen.panel->at(1);
     EXPECT_TRUE(journey.until([&] { return sword->width() > 100; }));
     journey.save("scene-sword");
+    // Where a frame is missing, the last one stays.
+    auto* picture = firstIn<game::AniBitmap>(*screen.panel);
+    for (int direction = 1; direction <= 8; ++direction)
+        for (const Ref<game::FrameData>& frame : picture->getAction(0)->getDir(direction)->frameList)
+            frame->img = nullptr;
+    journey.frames(6);
+    EXPECT_TRUE(picture->image());
     ASSERT_TRUE(journey.until([&] { return sword->scaleX() < 0.3; }));
     EXPECT_NEAR(sword->x(), 1100, 50);
     journey.advance(100);

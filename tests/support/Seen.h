@@ -47,6 +47,17 @@ inline stage::DisplayObject* seenIn(const stage::Container& parent, const std::s
     return nullptr;
 }
 
+// The first object of that class, seen or not; null for none.
+template <class T>
+T* firstIn(const stage::Container& parent) {
+    for (int i = 0; i < parent.count(); ++i) {
+        if (auto* found = dynamic_cast<T*>(parent.at(i))) return found;
+        auto* container = dynamic_cast<stage::Container*>(parent.at(i));
+        if (T* found = container ? firstIn<T>(*container) : nullptr) return found;
+    }
+    return nullptr;
+}
+
 // The topmost text that says exactly so; of a button that is its caption.
 inline stage::DisplayObject* sayingIn(const stage::Container& parent, const std::string& text) {
     for (int i = parent.count() - 1; i >= 0; --i) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/ScrollPane.h"
 #include "core/CsKeys.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
@@ -46,6 +47,7 @@ struct Gods : test::Play, test::Resources {
     static int frame(const Container& in, const std::string& name) {
         return dynamic_cast<Clip*>(test::seenIn(in, name))->currentFrame();
     }
+    static int wheelStep(const Container& in) { return test::firstIn<coe::ScrollPane>(in)->step(); }
     // What the client sends from now on; nobody answers it.
     void silence(int command) {
         servers->replace(command, [this](Session& session, practice::Role&, core::Packet&) {
@@ -283,6 +285,8 @@ TEST(Gods, CompleteAGroupWithTheStrongestOfTheirKind) {
     test.settle();
     EXPECT_EQ(ui::SelectGuiWeiGod::inst().getSelected(), "g1@1");
     test.save("god-home");
+    EXPECT_EQ(test.wheelStep(homes), 105);
+    EXPECT_EQ(test.wheelStep(ui::SelectGuiWeiGod::inst()), 105);
     test.press("btnOk");
     EXPECT_EQ(test.said.back(), "荷花仙子已归位");
     EXPECT_FALSE(homes.modalWaiting() || test.window.modalWaiting());
@@ -323,6 +327,7 @@ struct Stars : Gods {
 
 TEST(GodStars, TakeNoMoreCardsThanThereAre) {
     Stars test;
+    EXPECT_EQ(test.wheelStep(test.stars), 105);
     test.save("god-stars");
     EXPECT_EQ(test::textsIn(&test.stars).find("龙女"), std::string::npos) << "too common a card";
     const int before = test.asked();
@@ -434,6 +439,7 @@ TEST(GodSkills, PassFromOneToTheOther) {
     test.press("tabSkills");
     test.press("chuan_shou_btn");
     test.save("god-sparring");
+    EXPECT_EQ(test.wheelStep(test.teach), 45);
     EXPECT_TRUE(test.sent.empty()) << "no skill, no figures";
     test.press("qie_cuo_btn");
     EXPECT_EQ(test.said.back(), "请先选好传授者和要切磋的技能");

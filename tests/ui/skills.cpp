@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/ScrollPane.h"
 #include "core/CsKeys.h"
 #include "mv/Player.h"
 #include "support/Play.h"
@@ -11,6 +12,7 @@
 #include "ui/skill/SelectFamilyUI.h"
 #include "ui/skill/SkillDetailUI.h"
 #include "ui/skill/SkillDetailUI2.h"
+#include "ui/skill/SkillTree.h"
 #include "ui/skill/SkillTrees.h"
 #include "ui/skill/SkillUI.h"
 
@@ -63,6 +65,7 @@ TEST(Skills, TreesStandAsTheSectsHaveThem) {
 TEST(Skills, AreImprovedAndLearntBesideTheTree) {
     Learner test;
     test.save("skills");
+    EXPECT_EQ(test::firstIn<coe::ScrollPane>(*test::firstIn<ui::SkillTree>(test.window))->step(), 10);
     // The root has no tricks of its own.
     EXPECT_TRUE(ui::SkillDetailUI2::inst().isShowing());
     SkillDetailUI& details = test.details;

@@ -6,6 +6,9 @@
 // The rows of the gods' windows.
 namespace ui {
 
+// Of the mouse wheel, in the lists of gods, their cards and their groups.
+constexpr int godListStep = 105;
+
 // A row with a picture in its "img".
 class GodRow : public ArtRow {
 protected:

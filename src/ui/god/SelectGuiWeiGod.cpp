@@ -35,6 +35,7 @@ void SelectGuiWeiGod::build() {
     PanelScreen::build();
     list_ = placeList<SelectGodListItem>(*panel_, "list", coe::ListView::LVS_MULTI_COLUMN);
     list_->setColumnMargin(0);
+    list_->scrollPane()->setStep(godListStep);
     onTap(*panel_, "btnOk", {this, &SelectGuiWeiGod::onChosen});
     onTap(*panel_, "btnCancel", {this, "cancel", [this](Event&) { hide(); }});
 }

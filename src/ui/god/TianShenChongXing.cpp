@@ -37,6 +37,7 @@ void TianShenChongXing::build() {
     PanelScreen::build();
     list_ = placeList<GodCardsListItem>(*panel_, "select_panel", coe::ListView::LVS_MULTI_COLUMN);
     list_->setColumnMargin(0);
+    list_->scrollPane()->setStep(godListStep);
     list_->listen(coe::ItemEvent::CLICK, {this, &TianShenChongXing::addCard});
     picture_ = placeIcon(*panel_, "god");
     for (size_t i = 0; i < mostCards; ++i) {

@@ -38,6 +38,7 @@ void TianShenGuiWei::build() {
     const coe::NarrowScreenArt narrow;
     PanelScreen::build();
     list_ = placeList<GuiWeiListItem>(*panel_, "mcListBg");
+    list_->scrollPane()->setStep(godListStep);
     list_->listen(coe::ItemEvent::CLICK,
                   {this, "group",
                    [this](Event&) { askUncovered(CsKeys::QCMD_VIEW_GOD_GUIWEI, {}, groups[list_->selectedIndex()]); }});

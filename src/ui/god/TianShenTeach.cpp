@@ -62,6 +62,7 @@ TianShenTeach::Side TianShenTeach::makeSide(const std::string& name) {
 
 void TianShenTeach::makeTeacherList() {
     constexpr double margin = 5;
+    constexpr int wheelStep = 45;
     const Ref<DisplayObject> place = panel_->need<DisplayObject>("mcPlaceHolder");
     Ref<DisplayObject> background = core::SwfLib::createObject("浮动框背景", "ui_common");
     background->setWidth(place->width());
@@ -69,6 +70,7 @@ void TianShenTeach::makeTeacherList() {
     teachers_ = make<coe::ListView>();
     teachers_->setItemClass<GodCardsListItem2>();
     teachers_->setBackground(false);
+    teachers_->scrollPane()->setStep(wheelStep);
     teachers_->setPosition(margin, margin);
     teachers_->setWidth(place->width() - 2 * margin);
     teachers_->setHeight(place->height() - 2 * margin);

@@ -53,6 +53,7 @@ void SkillTree::onMade() {
     auto* area = background_->need<DisplayObject>("mcBg");
     plane_ = make<Sprite>();
     pane_ = make<coe::ScrollPane>(plane_);
+    pane_->setStep(10);
     pane_->setPosition(area->x() + 2, area->y() + 2);
     pane_->setWidth(area->width() - 4);
     pane_->setHeight(area->height() - 10);

@@ -22,6 +22,7 @@ void BaoWenJian::onMade() {
     view_->setInsideTakesPointer(false);
     sword_ = make<game::JtSprite>();
     sword_->setTopLeftOrigin(true);
+    sword_->iBitmap->setAllowEmpty(false);
     view_->add(sword_);
 }
 
