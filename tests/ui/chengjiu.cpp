@@ -10,6 +10,7 @@
 #include "ui/chengjiu/ChengJiuDetailUI.h"
 #include "ui/chengjiu/ChengJiuPrompt.h"
 #include "ui/chengjiu/ChengJiuUI.h"
+#include "ui/chengjiu/achievements.h"
 #include "ui/main/MainUI.h"
 
 using namespace stage;
@@ -157,6 +158,20 @@ TEST(AchievementPrompt, ShowsItsPrizesForFiveSeconds) {
     test.tell("sj9");
     ChengJiuPrompt::clearAll();
     EXPECT_FALSE(prompt.parent());
+}
+
+TEST(AchievementPrompt, HasItsWordsBesideItsIcon) {
+    Achievements test;
+    test.tell("xx4");  // which has the most
+    ChengJiuPrompt& prompt = ChengJiuPrompt::inst();
+    ASSERT_TRUE(test.until([&] { return test::seenIn(prompt, "txtDesc"); }));
+    test.save("achievement-with-most-words");
+    const Rect icon = test::firstIn<ui::AchievementIcons>(prompt)->boundsIn(&prompt);
+    for (const char* name : {"title_txt", "txtDesc"}) {
+        auto* text = static_cast<TextField*>(test::seenIn(prompt, name));
+        EXPECT_GE(text->x(), icon.right()) << name;
+        EXPECT_LE(text->textHeight(), text->height()) << name;
+    }
 }
 
 TEST(Achievements, FitSmallScreens) {
