@@ -1,6 +1,9 @@
 // The practice world is whole: whatever its tables name can be loaded.
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstring>
+
 #include "core/Defs.h"
 #include "core/Extentions.h"
 #include "game/json/JSONrev.h"
@@ -12,6 +15,7 @@
 #include "stage/art/AssetLibrary.h"
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
+#include "stage/sound/SoundFile.h"
 #include "support/Folders.h"
 #include "support/Resources.h"
 
@@ -140,6 +144,23 @@ TEST_F(PracticeWorld, LooksDifferentAfterDark) {
 }
 
 // A shop shows it as the definition has it, a bag as the servers reckon it.
+TEST_F(PracticeWorld, KeepsItsBackgroundsBelowAFightAndItsThemeWithoutOffset) {
+    const auto mean = [](const std::string& sound, int power) {
+        const Bytes bytes = readSound(files::read(resources + "sound/" + sound));
+        std::vector<int16_t> samples(bytes.size() / sizeof(int16_t));
+        std::memcpy(samples.data(), bytes.data(), bytes.size());
+        double sum = 0;
+        for (int16_t sample : samples) sum += std::pow(sample / 32768.0, power);
+        return sum / double(samples.size());
+    };
+    constexpr double fight = -19;  // decibels
+    for (const Record::Entry& scene : *Defs::all->record("scene"))
+        if (const std::string sound = scene.value["sound"].str(); !sound.empty()) {
+            EXPECT_NEAR(10 * std::log10(mean(sound, 2)), fight - 12, 1.5) << sound;
+        }
+    EXPECT_NEAR(mean("login.mp3", 1), 0, 0.001);
+}
+
 TEST_F(PracticeWorld, TellsTheSamePowerOfEquipmentEverywhere) {
     int pieces = 0;
     for (const Record::Entry& item : *Defs::all->record("item")) {

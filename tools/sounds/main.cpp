@@ -5,6 +5,7 @@
 #include <cmath>
 #include <iostream>
 #include <numbers>
+#include <numeric>
 #include <random>
 #include <vector>
 
@@ -102,6 +103,9 @@ private:
     void pluck(double pitch, double at, double loud) {
         std::vector<double> string(size_t(rate / pitch));
         for (double& one : string) one = hiss();
+        // Its mean would hardly die away, and shift the whole sound.
+        const double mean = std::accumulate(string.begin(), string.end(), 0.0) / double(string.size());
+        for (double& one : string) one -= mean;
         const size_t start = size_t(at * rate), count = size_t(2.2 * rate);
         for (size_t i = 0; i < count && start + i < samples_.size(); ++i) {
             double& one = string[i % string.size()];
