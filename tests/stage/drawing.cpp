@@ -9,6 +9,7 @@
 #include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
 #include "stage/loop/SystemTimer.h"
+#include "support/TestStage.h"
 
 using namespace stage;
 
@@ -367,6 +368,24 @@ TEST(StageDrawing, HappensOnlyWhenSomethingVisibleChanged) {
     image->release();
     EXPECT_TRUE(stage.draw());
     EXPECT_EQ(stage.screen()->picture()->pixel(10, 0), black);
+}
+
+// Or no test of pixels would notice a change that forgot its stamp.
+TEST(StageDrawing, IsRepeatedForATestsPictureOnlyAfterAFrameWithoutPixels) {
+    struct Square : DisplayObject {
+        Rect ownBounds() const override { return {0, 0, 4, 4}; }
+        void paintOwn(Painter& painter) override { painter.rectangle(ownBounds(), color, 1); }
+        uint32_t color = 0xFF0000;
+    };
+    test::TestStage test(20, 20);
+    auto square = make<Square>();
+    test.stage.add(square);
+    EXPECT_EQ(test.picture()->pixel(0, 0), red);
+    square->color = 0x00FF00;
+    EXPECT_EQ(test.picture()->pixel(0, 0), red);
+    square->setX(10);
+    test.frames(1);
+    EXPECT_EQ(test.picture()->pixel(10, 0), green);
 }
 
 TEST(StageDrawing, IsDoneAtMostSixtyTimesASecondWhenAskedFor) {

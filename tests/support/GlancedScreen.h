@@ -12,16 +12,18 @@ public:
 
     // The next frame will be looked at.
     void look() { unseen_ = 0; }
+    // Whether the last frame went without pixels.
+    bool missedLast() const { return blind_ != nullptr; }
 
     stage::Painter& begin(uint32_t color) override {
         constexpr int seldom = 8;
+        blind_.reset();
         if (unseen_++ % seldom == 0) return MemoryScreen::begin(color);
         blind_ = std::make_unique<Blind>(stage::Rect{0, 0, double(width()), double(height())});
         return *blind_;
     }
     void end() override {
-        if (!blind_) return MemoryScreen::end();
-        blind_.reset();
+        if (!blind_) MemoryScreen::end();
     }
 
 private:

@@ -177,7 +177,7 @@ Point TestStage::middle(DisplayObject* object) {
 Ref<Image> TestStage::picture() {
     if (auto* screen = dynamic_cast<GlancedScreen*>(stage.screen())) {
         screen->look();
-        stage.redrawAll();
+        if (screen->missedLast()) stage.redrawAll();
     }
     stage.draw();
     return stage.screen()->picture();
