@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "coe/DefaultHtmlObjectFactory.h"
 #include "coe/StarSprite.h"
 #include "coe/UILoader.h"
 #include "coe/ValueBar.h"
@@ -52,6 +53,27 @@ struct Pictures : testing::Test, IconPort {
 };
 
 }  // namespace
+
+TEST_F(Pictures, OfRichTextAreIconsOrComeFromAnAddress) {
+    const std::pair<std::string, Rect> cases[] = {
+        {"src='icon:i1'", {0, 0, 20, 10}},
+        {"src='icon:i2' width='40' height='35' halign='1' valign='2'", {10, 20, 20, 15}},
+        {"src='icon:i1' width='40' height='30' halign='2' valign='1'", {20, 10, 20, 10}},
+        {"src='" + server.address("/p1_b.png") + "' width='30' height='20' scale='true'", {0, 0, 30, 20}}};
+    const auto factory = make<DefaultHtmlObjectFactory>();
+    for (const auto& [attributes, place] : cases) {
+        SCOPED_TRACE(attributes);
+        const auto text = make<HtmlText>("<img " + attributes + "/>");
+        const auto& info = std::get<HtmlText::Image>(text->iElements.at(0).info);
+        const Ref<DisplayObject> made = factory->createObject(info);
+        auto& picture = dynamic_cast<UILoader&>(*made);
+        ASSERT_TRUE(test.until([&] { return picture.loaded(); }));
+        EXPECT_EQ(picture.content()->boundsIn(&picture), place);
+        EXPECT_FALSE(picture.takesPointer());
+        factory->freeObject(info, made);
+        EXPECT_TRUE(picture.empty());
+    }
+}
 
 TEST_F(Pictures, IconsAreFetchedOnce) {
     loadIcon("i1");

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/CsKeys.h"
+#include "core/Texts.h"
 #include "game/world/thing/FloatingSceneBase.h"
 #include "mv/Attack.h"
 #include "mv/Bot.h"
@@ -206,4 +207,41 @@ TEST_F(Players, playByThemselves) {
     player.startGuaJi(mv::Bot::FISH, {});
     EXPECT_TRUE(journey.until([&] { return journey.said.size() == 2; }));
     EXPECT_FALSE(player.isGuaJiRunning());
+}
+
+TEST_F(Players, whoPlayByThemselvesLookBeyondSight) {
+    journey.enter("s2");
+    const auto cellAt = [&](double x, double y) { return world.mainEnv()->pathInfo()->getPathPosition({x, y}); };
+    // Nobody is there, but it is known where they live: the nearest of those who are wanted.
+    const Cell home = cellAt(1130, 880);
+    const Ref<Record>& homes = world.getNPCList(true);
+    homes->set("r101", game::valueOf(home));
+    homes->set("r102", game::valueOf(cellAt(760, 1200)));
+    homes->set("r103", game::valueOf(cellAt(2200, 1090)));
+    player.startGuaJi(mv::Bot::FIGHT, {"r103", "r101"});
+    ASSERT_TRUE(journey.until([&] { return journey.me().pathPosition() == home; }, 60000));
+
+    // One who is there comes first, however far away.
+    const Cell far = cellAt(2200, 1090);
+    const Critter* monster = addMonster("r103@far", 900, far.x - home.x, far.y - home.y);
+    journey.frames(12);
+    EXPECT_FALSE(monster->parent()) << "it is out of sight";
+    EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_ATTACK) > 0; }, 60000));
+}
+
+TEST_F(Players, whoPlayByThemselvesFindTheirWayBack) {
+    journey.visit("s2");
+    player.startGuaJi(mv::Bot::FIGHT, {"r101"});
+    ASSERT_TRUE(journey.until([&] { return player.isGuaJiRunning(); }));
+    journey.visit("s1");
+    EXPECT_TRUE(journey.until([&] { return player.iBot->routingBack(); }));
+    ASSERT_TRUE(journey.until([&] { return world.sceneId() == "s2" && !player.iBot->routingBack(); }, 120000));
+    EXPECT_TRUE(player.isGuaJiRunning());
+
+    // No way leads out of the arena.
+    journey.said.clear();
+    journey.visit("s30");
+    ASSERT_TRUE(journey.until([&] { return !player.isGuaJiRunning(); }));
+    ASSERT_EQ(journey.said.size(), 1u);
+    EXPECT_NE(journey.said[0].find(core::Texts::text("gua_ji_text10")), std::string::npos);
 }

@@ -10,11 +10,13 @@
 #include "partner/BrowserUI.h"
 #include "partner/ChannelSettings.h"
 #include "partner/EnterMoneyUI.h"
+#include "partner/OperatorLogo.h"
 #include "partner/Partner.h"
 #include "partner/Secrets.h"
 #include "practice/server/World.h"
 #include "stage/device/Device.h"
 #include "stage/device/Extension.h"
+#include "support/TemporaryFolder.h"
 #include "support/Toolkit.h"
 
 using namespace stage;
@@ -397,3 +399,39 @@ TEST(Partner, TakesTypedAmounts) {
 }
 
 }  // namespace
+
+namespace {
+struct Logo {
+    const char *channel, *screenClass;
+    int side;
+    const char* opens;
+};
+struct Logos : testing::TestWithParam<Logo> {};
+}  // namespace
+
+TEST_P(Logos, ShowWhereTheAppHasOneAndOpenTheChannelsPages) {
+    const auto& [channel, screenClass, side, opens] = GetParam();
+    Channel test(channel);
+    test::TemporaryFolder app;
+    files::setFolders(app.path, app.path);
+    coe::CoeConfig::RES_SUFFIX = screenClass;
+    auto screen = make<Sprite>(), left = make<Sprite>(), right = make<Sprite>();
+    test.game->add(screen);
+    right->setX(200);
+    partner::OperatorLogo::show(*screen, *left, *right);
+    EXPECT_EQ(screen->count(), 0);
+
+    files::write(app / "icons/" + channel + "_main.png", make<Image>(16, 16, 0xFF40A0C0)->encodePng());
+    partner::OperatorLogo::show(*screen, *left, *right);
+    ASSERT_EQ(screen->count(), 1);
+    ASSERT_TRUE(test.until([&] { return test.picture()->pixel(100, 700) == 0xFF40A0C0; }));
+    EXPECT_EQ(screen->bounds(), (Rect{100 - side / 2.0, 715.0 - side, double(side), double(side)}));
+    test.take();
+    test.tap(screen->at(0));
+    EXPECT_EQ(test.take(), Calls{opens});
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Logos,
+                         testing::Values(Logo{"91", "_1280x720", 80, "enterAppBBS()"},
+                                         Logo{"vovodez", "_800x480", 70, "memberCenter()"},
+                                         Logo{"vovodez", "_480x320", 30, "memberCenter()"}));
