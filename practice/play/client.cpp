@@ -1,8 +1,7 @@
 // Starts a client in the practice world: practice_client PROGRAM FOLDER [RATE]. The first one on this machine brings
 // the servers, and later ones join him, each with an account of his own; the servers stay until all have gone.
 //
-// What lies in FOLDER as NAME.zip is what the update server offers to installed apps, over a line of RATE bytes a
-// second; its versions are the minutes at which it was built.
+// The packs in FOLDER are what the update server offers to installed apps, over a line of RATE bytes a second.
 #include <uv.h>
 
 #include <chrono>
@@ -54,29 +53,7 @@ protected:
 private:
     static constexpr int tcpPort = 38001;  // where apps look for it
 
-    std::string fileOf(const std::string& pack) const { return packs_ + "/" + pack + ".zip"; }
-
-    Ref<Record> offer(const std::string& pack, const char* description = "") {
-        const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(fileOf(pack)));
-        const auto version = std::chrono::floor<std::chrono::minutes>(written.time_since_epoch()).count();
-        Ref<Record> offered =
-            updates_->offer(fileOf(pack), description, pack + "_v" + std::to_string(version) + ".zip");
-        offered->set("ver", version);
-        return offered;
-    }
-
-    void offerAll() {
-        for (const char* pack : {"def", "lib", "world"})
-            if (!files::exists(fileOf(pack))) return;
-        const Ref<Record> library = offer("lib", "新的游戏程序"), world = offer("world", "清溪的山水与人物");
-        world->set("lvl", 0);
-        updates_->versions = makeRecord(
-            {{"code", 0},
-             {"def", offer("def")},
-             {"lib", makeRecord({{"ver", library->get("ver")}, {"full", library}, {"add", library}})},
-             {"res",
-              makeRecord({{"ver", world->get("ver")}, {"full", makeList({world})}, {"add", makeList({world})}})}});
-    }
+    void offerAll() { updates_->offerBuilt(packs_); }
 
     const std::string packs_;
     const double rate_;

@@ -1,5 +1,8 @@
 #include "practice/server/UpdateServer.h"
 
+#include <chrono>
+#include <filesystem>
+
 #include "game/json/JSONrev.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/files/Files.h"
@@ -65,6 +68,26 @@ void UpdateServer::serve(const std::string& file, const std::string& name) {
 Ref<Record> UpdateServer::offer(const std::string& file, const std::string& description, const std::string& name) {
     serve(file, name);
     return makeRecord({{"url", web_->address(pathOf(file, name))}, {"size", files::size(file)}, {"dsc", description}});
+}
+
+void UpdateServer::offerBuilt(const std::string& folder) {
+    const auto fileOf = [&](const std::string& pack) { return folder + "/" + pack + ".zip"; };
+    for (const char* pack : {"def", "lib", "world"})
+        if (!files::exists(fileOf(pack))) return;
+    const auto built = [&](const std::string& pack, const char* description = "") {
+        const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(fileOf(pack)));
+        const auto version = std::chrono::floor<std::chrono::minutes>(written.time_since_epoch()).count();
+        Ref<Record> offered = offer(fileOf(pack), description, pack + "_v" + std::to_string(version) + ".zip");
+        offered->set("ver", version);
+        return offered;
+    };
+    const Ref<Record> library = built("lib", "新的游戏程序"), world = built("world", "清溪的山水与人物");
+    world->set("lvl", 0);
+    versions = makeRecord(
+        {{"code", 0},
+         {"def", built("def")},
+         {"lib", makeRecord({{"ver", library->get("ver")}, {"full", library}, {"add", library}})},
+         {"res", makeRecord({{"ver", world->get("ver")}, {"full", makeList({world})}, {"add", makeList({world})}})}});
 }
 
 }  // namespace practice

@@ -19,6 +19,9 @@ public:
     // given; further files, such as signatures, are served as well.
     Ref<Record> offer(const std::string& file, const std::string& description = {}, const std::string& name = {});
     void serve(const std::string& file, const std::string& name = {});
+    // The game's own packs, once all of them lie in that folder. Their versions are the minutes at which they were
+    // built.
+    void offerBuilt(const std::string& folder);
 
     int tcpPort() const;
     WebServer& web() { return *web_; }

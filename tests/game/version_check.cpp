@@ -123,9 +123,9 @@ TEST_F(Checks, EndAfterHalfAMinute) {
 }
 
 TEST(ServerAddressInfo, PasswordsTravelEncrypted) {
-    ServerAddressInfo::setTest(false);
-    EXPECT_TRUE(ServerAddressInfo::current().login.starts_with("https://"));
-    EXPECT_TRUE(ServerAddressInfo::current().register_.starts_with("https://"));
+    const ServerAddressInfo servers = ServerAddressInfo::publicSet("entry.example");
+    EXPECT_TRUE(servers.login.starts_with("https://"));
+    EXPECT_TRUE(servers.register_.starts_with("https://"));
 }
 
 TEST(UpdatePlan, ListsWhatIsNewer) {

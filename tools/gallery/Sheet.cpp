@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <regex>
+#include <cstdio>
 
 #include "stage/display/Clip.h"
 
@@ -19,8 +19,9 @@ struct Exhibit {
 };
 
 bool forOneClass(const std::string& symbol) {
-    static const std::regex suffix(".*_[0-9]+x[0-9]+");
-    return std::regex_match(symbol, suffix);
+    const size_t suffix = symbol.rfind('_');
+    int width, height;
+    return suffix != symbol.npos && std::sscanf(symbol.c_str() + suffix, "_%dx%d", &width, &height) == 2;
 }
 
 Ref<DisplayObject> instance(const AssetLibrary& library, const Exhibit& exhibit) {

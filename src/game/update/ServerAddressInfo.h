@@ -15,6 +15,8 @@ struct ServerAddressInfo {
     // Chosen once, at start. Tests and the practice world put their own addresses into it.
     static ServerAddressInfo& current();
     static void setTest(bool test);
+    // Those of players, with that entry server.
+    static ServerAddressInfo publicSet(const std::string& entryHost);
 };
 
 }  // namespace game
