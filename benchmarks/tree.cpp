@@ -1,12 +1,14 @@
 // What moving and touching things costs in large trees.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <algorithm>
 #include <numeric>
 #include <random>
 
+#include "median.h"
 #include "stage/display/Sprite.h"
 #include "stage/display/Stage.h"
+#include "threadTime.h"
 
 using namespace stage;
 
@@ -57,17 +59,8 @@ double moveAndMeasure(const Tree& tree, const std::vector<int>& order, bool atOn
     return sum;
 }
 
-double seconds(const Tree& tree, const std::vector<int>& order, bool atOnce) {
-    double best = 1e9;
-    for (int i = 0; i < 10; ++i) {
-        auto start = std::chrono::steady_clock::now();
-        benchmark::DoNotOptimize(moveAndMeasure(tree, order, atOnce));
-        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    return best;
-}
-
-// `growth` is how much longer four times as many objects take: 4 is in proportion, 16 is by the square.
+// `growth` is how much longer one large tree takes than sixteen small ones with as many objects together: 1 is in
+// proportion, 16 is by the square. Both fill the caches alike, and as they take turns, they have the same neighbours.
 void moving(benchmark::State& state, Tree (*make)(int), bool atOnce, bool shuffled) {
     auto orderOf = [&](int count) {
         std::vector<int> order(count);
@@ -78,9 +71,23 @@ void moving(benchmark::State& state, Tree (*make)(int), bool atOnce, bool shuffl
     Tree tree = make(2000);
     std::vector<int> order = orderOf(2000);
     for (auto _ : state) benchmark::DoNotOptimize(moveAndMeasure(tree, order, atOnce));
-    double growth = seconds(make(4000), orderOf(4000), atOnce) / seconds(make(1000), orderOf(1000), atOnce);
+
+    constexpr int objects = 4000, smallTrees = 16;
+    const Tree large = make(objects);
+    Tree small;
+    for (int i = 0; i < smallTrees; ++i) std::ranges::copy(make(objects / smallTrees), std::back_inserter(small));
+    order = orderOf(objects);
+    const auto timeOf = [&](const Tree& all) {
+        const double start = threadTime();
+        // There and back, so that each time all of them move.
+        for (int i = 0; i < 2; ++i) benchmark::DoNotOptimize(moveAndMeasure(all, order, atOnce));
+        return threadTime() - start;
+    };
+    std::vector<double> ratios(15);
+    for (double& ratio : ratios) ratio = timeOf(large) / timeOf(small);
+    const double growth = median(ratios);
     state.counters["growth"] = growth;
-    if (growth > 9) state.SkipWithError("the cost grows with the square of the tree");
+    if (growth > 3) state.SkipWithError("the cost grows with the square of the tree");
 }
 
 // A pointer over 3,000 things that lie side by side, always between them, so that none ends the search.
