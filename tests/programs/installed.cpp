@@ -81,12 +81,14 @@ struct InstalledApp : testing::Test {
             return red > 170 && red > green + 25 && green > blue + 60;
         });
     }
+    // A thin line on an even, dark ground, as none of the loader's pictures has it.
     bool showsCaret(const Rect& emptyField) const {
         const Ref<Image> picture = desktop.picture();
         const int y = int(emptyField.y + emptyField.height / 2);
-        for (int x = int(emptyField.x); x < emptyField.right(); ++x)
-            if (picture->pixel(x, y) != picture->pixel(int(emptyField.right()), y)) return true;
-        return false;
+        const uint32_t ground = picture->pixel(int(emptyField.right()), y);
+        int others = 0;
+        for (int x = int(emptyField.x); x < emptyField.right(); ++x) others += picture->pixel(x, y) != ground;
+        return (ground & 0x808080) == 0 && others > 0 && others < 5;
     }
     void click(const Rect& on) const { desktop.click({on.x + on.width / 2, on.y + on.height / 2}); }
     void press(const Rect& button, const std::string& what, const Condition& done) {
