@@ -37,7 +37,7 @@ private:
         Asking::Heard done;
         std::vector<Value> arguments;
         bool covers;
-        double asked;          // when
+        double asked;          // when; or when it was granted
         bool ended = false;    // no longer waits; only its result counts
         bool granted = false;  // its result has come, its data may follow
     };
@@ -171,9 +171,14 @@ bool Questions::isLost(const Question& one) {
 }
 
 bool Questions::isNext(const Asking* who, int request) const {
+    // Data follows its result closely, and sooner than a player asks again.
+    constexpr double closely = 2000;
+    const auto isOver = [](const Question& one) {
+        return isLost(one) || (one.granted && one.asked <= Clock::running() - closely);
+    };
     const Question* next = nullptr;
     for (const Question& one : questions_)
-        if (one.request == request && (!next || (isLost(*next) && !isLost(one)))) next = &one;
+        if (one.request == request && (!next || (isOver(*next) && !isOver(one)))) next = &one;
     return next && next->who == who;
 }
 
@@ -217,10 +222,12 @@ void Questions::onResult(const Value& result) {
     const bool dataFollows = !answered->ended && answeredByData(answered->who, request);
     if (dataFollows) answered = foremost(answered->who, request, false);
     const Question question = *answered;
-    if (granted && dataFollows)
+    if (granted && dataFollows) {
         answered->granted = true;
-    else
+        answered->asked = Clock::running();
+    } else {
         questions_.erase(answered);
+    }
     cover(question.who);
     tellFollowers(question.arguments);
     if (!toldElsewhere) guarded([&] { question.who->prompt(request, result); });

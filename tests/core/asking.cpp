@@ -181,15 +181,30 @@ TEST(Answers, GoInTurnWhereTheyDoNotSayWhoseTheyAre) {
     Clock::advance(25000);
     all[1]->askUncovered(view);
     EXPECT_EQ(line->data("u4"), "b:u4 ");
-    // So does one that is granted, covered as it was, and whose data never follows.
-    all[0]->ask(view);
-    Clock::advance(1000);
-    EXPECT_EQ(line->result(view, 0, ""), "a+ a- told: a=0 ");
-    Clock::advance(25000);
-    for (const char* user : {"u5", "u6"}) {
-        all[2]->askUncovered(view);
-        EXPECT_EQ(line->data(user), std::string("c:") + user + " ");
+}
+
+TEST(Answers, InTurnPassOverDataThatNeverFollowedItsResult) {
+    auto line = Line::open();
+    const auto search = [&](const char* name) {
+        auto asker = make<Asker>(*line, name);
+        asker->inTurn = true;
+        asker->ask(view);
+    };
+    search("a");
+    line->result(view, 0, "");
+    for (double pause : {5000, 25000}) {
+        Clock::advance(pause);
+        search("b");
+        EXPECT_EQ(line->data("u1"), "b+ b- b:u1 ");
     }
+
+    // A result that was long in coming has its data still before it.
+    search("c");
+    Clock::advance(25000);
+    search("d");
+    line->result(view, 0, "");
+    EXPECT_EQ(line->data("u2"), "c:u2 ");
+    EXPECT_EQ(line->data("u3"), "d- d:u3 ");
 }
 
 TEST(Answers, ReachTheOthersWhenOneFails) {
