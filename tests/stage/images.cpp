@@ -310,6 +310,11 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
     EXPECT_NE(errorOf(Bytes(100, 'x')), "");
     EXPECT_NE(errorOf(fromHex(hostileGif)), "");
     EXPECT_NE(errorOf(fromHex(printJpeg)).find("CMYK"), std::string::npos);
+    // Megabytes of codes that only clear the table, and then the two pixels.
+    Bytes endless = fromHex(std::string(gif).substr(0, 60));
+    for (int block = 0; block < 1'100'000; ++block) endless.insert(endless.end(), {3, 0x24, 0x49, 0x92});
+    endless.insert(endless.end(), {2, 0x44, 0x0A, 0, 0x3B});
+    EXPECT_NE(errorOf(endless), "");
     // Sizes that nobody draws are refused before any memory is asked for.
     Bytes huge = fromHex(png);
     huge[18] = 0xFF;

@@ -13,6 +13,9 @@
 namespace stage {
 
 namespace {
+// Up to the end of the first picture. Codes that give no pixels can keep the decoder busy for a second a megabyte.
+constexpr size_t mostBytes = 4 << 20;
+
 [[noreturn]] void fail(int code) {
     const char* reason = GifErrorString(code);
     throw Error(std::string("the GIF picture is broken: ") + (reason ? reason : "it can't be read"));
@@ -37,7 +40,7 @@ std::array<uint32_t, 256> paletteOf(const ColorMapObject* colors, int transparen
 }
 }  // namespace
 
-GifFile::GifFile(ByteView bytes) : unread_(bytes) {
+GifFile::GifFile(ByteView bytes) : unread_(bytes.first(std::min(bytes.size(), mostBytes))) {
     int error = 0;
     file_.reset(DGifOpen(&unread_, readBytes, &error));
     if (!file_) fail(error);
