@@ -47,13 +47,14 @@ inline stage::DisplayObject* seenIn(const stage::Container& parent, const std::s
     return nullptr;
 }
 
-// The first object of that class, seen or not; null for none.
-template <class T>
-T* firstIn(const stage::Container& parent) {
+// The first object of that class, and of that name if one is given, seen or not; null for none.
+template <class T = stage::DisplayObject>
+T* firstIn(const stage::Container& parent, std::string_view name = {}) {
     for (int i = 0; i < parent.count(); ++i) {
-        if (auto* found = dynamic_cast<T*>(parent.at(i))) return found;
-        auto* container = dynamic_cast<stage::Container*>(parent.at(i));
-        if (T* found = container ? firstIn<T>(*container) : nullptr) return found;
+        stage::DisplayObject* child = parent.at(i);
+        if (auto* found = dynamic_cast<T*>(child); found && (name.empty() || child->name() == name)) return found;
+        auto* container = dynamic_cast<stage::Container*>(child);
+        if (T* found = container ? firstIn<T>(*container, name) : nullptr) return found;
     }
     return nullptr;
 }

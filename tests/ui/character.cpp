@@ -25,17 +25,6 @@ using ui::UserInfoUI;
 
 namespace {
 
-template <class T = DisplayObject>
-T* findIn(DisplayObject* object, std::string_view name = {}) {
-    auto* container = dynamic_cast<Container*>(object);
-    for (int i = 0; container && i < container->count(); ++i) {
-        DisplayObject* child = container->at(i);
-        if (auto* found = dynamic_cast<T*>(child); found && (name.empty() || child->name() == name)) return found;
-        if (auto* found = findIn<T>(child, name)) return found;
-    }
-    return nullptr;
-}
-
 struct Characters : test::Play, test::Resources {
     explicit Characters(int width = 1280, int height = 720) : Play(width, height) {
         role().state->set("money", 123456);
@@ -46,10 +35,12 @@ struct Characters : test::Play, test::Resources {
         frames(10);
         settle();
     }
-    std::string text(coe::Window& window, std::string_view name) { return findIn<TextField>(&window, name)->text(); }
-    int frame(coe::Window& window, std::string_view name) { return findIn<Clip>(&window, name)->currentFrame(); }
+    std::string text(coe::Window& window, std::string_view name) {
+        return test::firstIn<TextField>(window, name)->text();
+    }
+    int frame(coe::Window& window, std::string_view name) { return test::firstIn<Clip>(window, name)->currentFrame(); }
     void tapOn(coe::Window& window, std::string_view name) {
-        tap(findIn(&window, name));
+        tap(test::firstIn(window, name));
         settle();
     }
     // What the server says of the player from now on.
@@ -73,7 +64,7 @@ TEST(OwnCharacter, ShowsAllThatTheServerSays) {
     EXPECT_EQ(test.text(test.own, "txtExp"), "50/100");
     EXPECT_EQ(test.frame(test.own, "mcExp"), 13);
     EXPECT_EQ(test.frame(test.own, "mcStarTaoZhuang"), 2);
-    auto* worn = findIn<tooltip::CellSprite>(&test.own);
+    auto* worn = test::firstIn<tooltip::CellSprite>(test.own);
     EXPECT_EQ(worn->getCellId(0), "i2@21");
     EXPECT_EQ(worn->getCellId(4), "i12@22");
 
@@ -89,7 +80,7 @@ TEST(OwnCharacter, ShowsAllThatTheServerSays) {
     EXPECT_EQ(test.text(test.own, "txtExp"), "0/0");
     EXPECT_EQ(test.frame(test.own, "mcExp"), 1);
     EXPECT_EQ(test.frame(test.own, "mcStarTaoZhuang"), 1);
-    EXPECT_FALSE(findIn(&test.own, "XianQiRao")->visible());
+    EXPECT_FALSE(test::firstIn(test.own, "XianQiRao")->visible());
     EXPECT_EQ(test.text(test.own, "txtRongYu"), "0");
     EXPECT_EQ(test.text(test.own, "txtXiuWei"), "金仙五重");
 }
@@ -110,7 +101,7 @@ TEST(OwnCharacter, WearsWhatIsDroppedAndTakesTheBest) {
     Characters test;
     test.role().level = 20;
     test.open(test.own);
-    auto* worn = findIn<tooltip::CellSprite>(&test.own);
+    auto* worn = test::firstIn<tooltip::CellSprite>(test.own);
     const auto drop = [&](coe::Window& from, const char* rid) {
         coe::DragDropEvent::Drag drag{.source = &from, .data = makeRecord({{"rid", rid}})};
         test.own.contentPane()->dispatch(
@@ -140,7 +131,7 @@ TEST(OwnCharacter, RaisesManaWhileTheButtonIsHeld) {
     Characters test;
     test.open(test.own);
     test.tapOn(test.own, "tabProp");
-    auto* button = findIn(&test.own, "btnUpgradeMaxMp");
+    auto* button = test::firstIn(test.own, "btnUpgradeMaxMp");
     const auto mana = [&] { return test.role().state->record("character")->integer("mmp"); };
     const int before = mana();
     test.tap(button);
@@ -173,7 +164,7 @@ TEST(OwnCharacter, RaisesTheRealmAndFacesTribulations) {
         SCOPED_TRACE(&one - cases);
         test.tell({{"jj_lvl", one.realm}, {"dj_gj_lvl", one.passed}, {"jj_jd", one.stage}, {"jj_ts", one.ready}});
         EXPECT_EQ(test.frame(test.own, "btnXiuWei"), one.state);
-        EXPECT_EQ(findIn(&test.own, "btnDuJie")->visible(), one.tribulation);
+        EXPECT_EQ(test::firstIn(test.own, "btnDuJie")->visible(), one.tribulation);
     }
     test.tapOn(test.own, "tabProp");
     test.tell({{"jj_lvl", 3}, {"dj_gj_lvl", 3}, {"jj_jd", 2}, {"jj_ts", 1}});
@@ -212,7 +203,7 @@ TEST(OwnCharacter, ChoosesAmongTheTitlesOfCompletedAchievements) {
     });
     test.open(test.own);
     test.tapOn(test.own, "tabInfo");
-    auto* titles = findIn<coe::ComboBox>(&test.own);
+    auto* titles = test::firstIn<coe::ComboBox>(test.own);
     ASSERT_EQ(titles->items().size(), 2);
     EXPECT_EQ(titles->text(), "初出茅庐");
     const auto choose = [&](int row) {
@@ -277,7 +268,7 @@ TEST(OtherCharacter, IsWhoWasOpenedLast) {
     test.save("other-character");
     EXPECT_FALSE(window.modalWaiting());
     EXPECT_EQ(test.text(window, "txtName"), test.servers->find("u3")->name);
-    EXPECT_EQ(findIn(&window, "btnChangeEquip"), nullptr);
+    EXPECT_EQ(test::firstIn(window, "btnChangeEquip"), nullptr);
     test.tapOn(window, "tabProp");
     test.save("other-strength");
     test.tapOn(window, "tabInfo");
