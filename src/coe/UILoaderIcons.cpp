@@ -1,9 +1,9 @@
 // The icons that all views share.
 #include <cmath>
 #include <deque>
-#include <unordered_map>
 
 #include "coe/UILoader.h"
+#include "stage/base/TextHash.h"
 #include "stage/display/Bitmap.h"
 
 namespace coe {
@@ -11,7 +11,7 @@ namespace coe {
 namespace {
 
 struct Cache {
-    std::unordered_map<std::string, Ref<Object>> icons;
+    TextMap<Ref<Object>> icons;
     std::deque<std::string> evictable;  // the oldest first
 };
 

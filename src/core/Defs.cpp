@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <deque>
-#include <unordered_map>
 
 #include "game/utils/Utils.h"
 #include "game/world/effect/SkillEffectDef.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/TextHash.h"
 #include "stage/base/Utf.h"
 
 namespace core {
@@ -162,7 +162,7 @@ std::optional<std::vector<std::string>> Defs::findMapPath(const std::string& fro
     std::vector<std::string> path;
     if (from == to) return path;
     Ref<Record> scenes = table("scene");
-    std::unordered_map<std::string, std::string> cameFrom{{from, {}}};
+    TextMap<std::string> cameFrom{{from, {}}};
     std::deque<std::string> queue{from};
     for (; !queue.empty(); queue.pop_front()) {
         const Record* scene = scenes->record(queue.front());

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "stage/base/Object.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
@@ -31,7 +31,7 @@ public:
     // Objects made for an id, which their constructor takes, are only used for that id again.
     template <class T>
     static Ref<T> getInstance(const std::string& id) {
-        static auto& lists = *new std::unordered_map<std::string, std::vector<Ref<Object>>>;
+        static auto& lists = *new TextMap<std::vector<Ref<Object>>>;
         return take<T>(lists[id], [&] { return make<T>(id); });
     }
 

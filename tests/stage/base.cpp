@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <ctime>
 
 #include "stage/base/Numbers.h"
 #include "stage/base/Signal.h"
@@ -122,6 +123,51 @@ TEST(Values, RecordsKeepTheirOrderThroughRemovals) {
     }
     EXPECT_FALSE(record->has("11"));
     EXPECT_TRUE(record->has("229"));
+}
+
+namespace {
+
+// So many texts on which the standard library's hash agrees. It has no secrets, so they can be computed: of each two
+// words that follow each other, both may change in a way that cancels out.
+std::vector<std::string> alikeTexts(int count) {
+    constexpr uint64_t factor = 0xC6A4A7935BD1E995, inverse = 0x5F7A0EA7E59B19BD;
+    auto shifted = [](uint64_t word) { return word ^ word >> 47; };
+    auto partner = [&](uint64_t word) {
+        const uint64_t mixed = shifted(word * factor) * factor ^ uint64_t { 1 } << 63;
+        return shifted(mixed * inverse) * inverse;
+    };
+    std::vector<std::string> texts;
+    for (int text = 0; text < count; ++text) {
+        texts.emplace_back();
+        for (int bit = 1; bit < count; bit *= 2) {
+            const uint64_t word = text & bit ? partner(7) : 7;
+            for (int twice = 0; twice < 2; ++twice)
+                texts.back().append(reinterpret_cast<const char*>(&word), sizeof word);
+        }
+    }
+    return texts;
+}
+
+clock_t timeToFill(const std::vector<std::string>& keys) {
+    const clock_t start = std::clock();
+    Record record;
+    for (const std::string& key : keys) record.set(key, 1);
+    EXPECT_EQ(record.size(), keys.size());
+    return std::clock() - start;
+}
+
+}  // namespace
+
+TEST(Values, KeysChosenForOneHashSlowNoRecordDown) {
+    constexpr int count = 1 << 15;
+    const std::vector<std::string> chosen = alikeTexts(count);
+    std::vector<std::string> usual = chosen;
+    for (int i = 0; i < count; ++i) {
+        ASSERT_EQ(std::hash<std::string>()(chosen[i]), std::hash<std::string>()(chosen[0]));
+        usual[i] = std::to_string(i) + std::string(chosen[i].size() - std::to_string(i).size(), ' ');
+    }
+    const clock_t expected = timeToFill(usual);
+    EXPECT_LT(timeToFill(chosen), 10 * expected);
 }
 
 TEST(Numbers, AreCutReadAndWritten) {

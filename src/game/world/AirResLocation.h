@@ -1,9 +1,9 @@
 #pragma once
-#include <unordered_map>
 #include <vector>
 
 #include "game/world/ResLocation.h"
 #include "game/zip/ZipFile.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
@@ -28,7 +28,7 @@ protected:
 private:
     std::string storagePath_, boundedPath_;
     std::vector<stage::Ref<ZipFile>> packages_;
-    std::unordered_map<std::string_view, const ZipEntry*> entries_;  // of the packs, by their names
+    stage::TextMap<const ZipEntry*, std::string_view> entries_;  // of the packs, by their names
 };
 
 }  // namespace game

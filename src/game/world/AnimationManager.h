@@ -1,10 +1,10 @@
 #pragma once
 #include <string_view>
-#include <unordered_map>
 
 #include "game/jta/AniDef.h"
 #include "stage/base/Delegate.h"
 #include "stage/base/Single.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
@@ -38,7 +38,7 @@ private:
     void sweep();
     static void complete(AniDef& animation);
 
-    std::unordered_map<std::string, Ref<AniDef>> animations_;
+    TextMap<Ref<AniDef>> animations_;
     ContentHandler contentHandler_;
 };
 

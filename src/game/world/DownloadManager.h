@@ -1,10 +1,10 @@
 #pragma once
-#include <unordered_map>
 #include <vector>
 
 #include "game/loader/BulkLoader.h"
 #include "game/world/ResLocation.h"
 #include "stage/base/Single.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
@@ -83,7 +83,7 @@ private:
     Ref<ResLocation> resLocation_ = make<ResLocation>();
     ContentHandler contentHandler_;
 
-    std::unordered_map<std::string, BatchFile> batch_;
+    TextMap<BatchFile> batch_;
     std::vector<std::string> batchOrder_;
     int batchTotalCount_ = 0, batchLoadedCount_ = 0;
     int batchLoadedAside_ = 0;  // loaded, but not shown before the followed file is

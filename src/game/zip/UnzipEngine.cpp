@@ -1,11 +1,11 @@
 #include "game/zip/UnzipEngine.h"
 
 #include <filesystem>
-#include <unordered_map>
 
 #include "game/Timers.h"
 #include "game/utils/Paths.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/TextHash.h"
 #include "stage/loop/Loop.h"
 
 namespace game {
@@ -52,7 +52,7 @@ void UnzipEngine::check(ZipFile& pack) {
 
 void UnzipEngine::plan() {
     compressSize_ = sourceSize_ = skippedCompressSize_ = skippedSourceSize_ = 0;
-    std::unordered_map<std::string, const ZipEntry*> latest;
+    TextMap<const ZipEntry*> latest;
     for (const auto& pack : packs_) {
         for (const ZipEntry& entry : pack->entries()) latest[targetOf(entry)] = &entry;
         compressSize_ += pack->compressSize();

@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
-#include <unordered_map>
 
 #include "game/zip/ZipReader.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ protected:
 
 private:
     stage::Bytes bytes_;
-    std::unordered_map<std::string_view, const ZipEntry*> nameIndex_;
+    stage::TextMap<const ZipEntry*, std::string_view> nameIndex_;
 };
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #include "mv/effect/GraphicsText.h"
 
-#include <unordered_map>
-
 #include "core/SwfLib.h"
 #include "game/utils/Constants.h"
 #include "stage/base/Numbers.h"
+#include "stage/base/TextHash.h"
 #include "stage/text/TextField.h"
 
 namespace mv {
@@ -33,7 +32,7 @@ Ref<Image> written(const std::string& text) {
 }
 
 const Image& glyph(const std::string& key) {
-    static auto& glyphs = *new std::unordered_map<std::string, Ref<Image>>;
+    static auto& glyphs = *new TextMap<Ref<Image>>;
     Ref<Image>& image = glyphs[key];
     if (!image) {
         const bool drawn = SwfLib::common().ready() && !SwfLib::common().getClass(key).empty();

@@ -1,17 +1,12 @@
 #include "stage/base/Name.h"
 
-#include <unordered_set>
+#include "stage/base/TextHash.h"
 
 namespace stage {
 
 namespace {
-struct Hash {
-    using is_transparent = void;
-    size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-};
-
 const std::string* keep(std::string_view text) {
-    static auto& names = *new std::unordered_set<std::string, Hash, std::equal_to<>>();
+    static auto& names = *new TextSet();
     auto found = names.find(text);
     if (found == names.end()) found = names.emplace(text).first;
     return &*found;

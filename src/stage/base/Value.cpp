@@ -2,10 +2,10 @@
 
 #include <cmath>
 #include <cstring>
-#include <functional>
 #include <new>
 
 #include "stage/base/Numbers.h"
+#include "stage/base/TextHash.h"
 
 namespace stage {
 
@@ -209,7 +209,7 @@ Ref<Record> Record::copy() const {
 
 namespace {
 constexpr size_t smallRecord = 8;
-size_t hashOf(std::string_view key) { return std::hash<std::string_view>()(key); }
+constexpr TextHash hashOf;
 }  // namespace
 
 size_t Record::find(std::string_view key) const {

@@ -1,19 +1,17 @@
 #include "game/world/effect/SkillEffectDef.h"
 
-#include <unordered_map>
-#include <unordered_set>
-
 #include "game/world/DownloadManager.h"
 #include "game/world/effect/SkillEffect.h"
+#include "stage/base/TextHash.h"
 
 namespace game {
 
 namespace {
 
-using Lists = std::unordered_map<std::string, SkillEffectDef::Entries>;
+using Lists = TextMap<SkillEffectDef::Entries>;
 Lists fireLists, flyLists, hitLists, statusLists;
-std::unordered_map<std::string, Ref<Record>> customRecords;
-std::unordered_set<std::string> preloaded;
+TextMap<Ref<Record>> customRecords;
+TextSet preloaded;
 
 Lists& listsOf(int type) {
     switch (type) {
