@@ -14,7 +14,7 @@ using game::AniDef;
 
 namespace {
 
-constexpr size_t largestTable = 64 << 20;
+constexpr size_t largestTable = 16 << 20;
 // The attack of a character on a standing mount.
 constexpr int rideAttack = 10;
 

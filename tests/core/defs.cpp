@@ -161,6 +161,8 @@ TEST(Resources, GoWhereTheyBelong) {
     files::write(folder / "data/config.o", content::writeTables(game::JSONrev::decode(R"({"item": {"a": {"n": 1}}})")));
     files::write(folder / "data/defs.o", content::writeTables(game::JSONrev::decode(R"({"item": {"b": {"n": 2}}})")));
     files::write(folder / "data/broken.o", bytesOf("no tables"));
+    Value endless = makeRecord({{"item", makeRecord({{"b", std::string(17 << 20, 'x')}})}});
+    files::write(folder / "data/endless.o", content::writeTables(endless));
     ArtFile art;
     art.roots.push_back({.frames = {ArtFile::none}});
     art.symbols["窗"] = 0;
@@ -190,10 +192,14 @@ TEST(Resources, GoWhereTheyBelong) {
     ASSERT_TRUE(test.until([&] { return complete; })) << failed;
     EXPECT_EQ(describe(Defs::all), R"({item:{b:{n:2}}})");
 
-    downloads.addBatch("data/broken.o", data("defs"));
-    start();
-    ASSERT_TRUE(test.until([&] { return !failed.empty(); }));
-    EXPECT_EQ(describe(Defs::all), R"({item:{b:{n:2}}})");
+    for (const char* file : {"data/broken.o", "data/endless.o"}) {
+        failed.clear();
+        downloads.resetBatch();
+        downloads.addBatch(file, data("defs"));
+        start();
+        ASSERT_TRUE(test.until([&] { return !failed.empty(); })) << file;
+        EXPECT_EQ(describe(Defs::all), R"({item:{b:{n:2}}})");
+    }
 }
 
 namespace {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t headerSize = 60;
 constexpr int newestVersion = 3;
-constexpr int mostCells = 1 << 22;
+constexpr int mostCells = 1'000'000;  // a search without a way looks at all of them
 constexpr int longestMapSide = 100'000;
 
 // Gives what is asked for and no more, so that a small broken file cannot fill the memory.

@@ -14,7 +14,6 @@ constexpr size_t endSize = 22, centralSize = 46;
 constexpr int64_t longestComment = 0xFFFF;
 constexpr size_t uncountedFiles = 0xFFFF;  // so many or more
 constexpr uint32_t centralMark = 0x02014b50;
-constexpr size_t largestFile = 128 << 20;  // in memory
 
 uint32_t number(ByteView bytes, size_t at, int width) {
     uint32_t value = 0;
@@ -126,10 +125,10 @@ int64_t entryHeaderLength(const ZipEntry& entry, ByteView start) {
 
 int64_t ZipReader::dataOffset(const ZipEntry& entry) const { return dataOffsetIn(*open(), entry); }
 
-Bytes ZipReader::getEntryData(const ZipEntry& entry) const {
+Bytes ZipReader::getEntryData(const ZipEntry& entry, size_t most) const {
     if (entry.size == 0) return {};
     std::unique_ptr<Source> source = open();
-    return unpack(entry, source->read(dataOffsetIn(*source, entry), entry.size));
+    return unpack(entry, source->read(dataOffsetIn(*source, entry), entry.size), most);
 }
 
 bool ZipReader::validate(bool fast) {
@@ -155,7 +154,7 @@ uint32_t ZipReader::getCRCValue(ByteView bytes) {
     return static_cast<uint32_t>(crc32_z(0, bytes.data(), bytes.size()));
 }
 
-Bytes unpack(const ZipEntry& entry, Bytes stored) {
+Bytes unpack(const ZipEntry& entry, Bytes stored, size_t most) {
     if (entry.compress == 0 || stored.empty()) return stored;
     if (stored.size() > std::numeric_limits<uInt>::max()) throw Error(entry.name + " is too large");
     z_stream stream = {};
@@ -167,15 +166,15 @@ Bytes unpack(const ZipEntry& entry, Bytes stored) {
     // Deflated bytes grow by no more than 1032 times, whatever the archive claims. One byte to spare
     // lets the end be seen at once.
     size_t expected = std::min<size_t>(entry.sourceSize, stored.size() * 1032) + 1;
-    Bytes result(std::min(expected, largestFile));
+    Bytes result(std::min(expected, most));
     while (true) {
         stream.next_out = result.data() + stream.total_out;
         stream.avail_out = static_cast<uInt>(result.size() - stream.total_out);
         int status = inflate(&stream, Z_FINISH);
         if (status == Z_STREAM_END) break;
         if (stream.avail_out > 0 || (status != Z_OK && status != Z_BUF_ERROR)) throw Error(entry.name + " is damaged");
-        if (result.size() >= largestFile) throw Error(entry.name + " is too large");
-        result.resize(std::min(result.size() * 2, largestFile));
+        if (result.size() >= most) throw Error(entry.name + " is too large");
+        result.resize(std::min(result.size() * 2, most));
     }
     result.resize(stream.total_out);
     return result;

@@ -8,6 +8,8 @@
 
 namespace game {
 
+constexpr size_t largestInMemory = 128 << 20;
+
 // Reads a zip archive: plain and deflated files, without encryption, in one part of less than 4 GB.
 class ZipReader : public stage::Object {
 public:
@@ -18,8 +20,9 @@ public:
     int64_t compressSize();
     int64_t sourceSize();
 
-    // An Error when the bytes are missing or can't be unpacked; they are not compared with the checksum.
-    stage::Bytes getEntryData(const ZipEntry& entry) const;
+    // An Error when the bytes are missing, can't be unpacked or become more than `most`; they are not compared with the
+    // checksum.
+    stage::Bytes getEntryData(const ZipEntry& entry, size_t most = largestInMemory) const;
     // Where the entry's stored bytes begin.
     int64_t dataOffset(const ZipEntry& entry) const;
     // Compares the first, last and middle file with their checksums. Fast leaves out large packed ones.
@@ -61,7 +64,7 @@ int64_t dataOffsetIn(Source& archive, const ZipEntry& entry) {
     return entry.offset + entryHeaderLength(entry, archive.read(entry.offset, entryHeaderSize));
 }
 
-// The contents of an entry from its stored bytes.
-stage::Bytes unpack(const ZipEntry& entry, stage::Bytes stored);
+// The contents of an entry from its stored bytes; an Error when they become more than `most`.
+stage::Bytes unpack(const ZipEntry& entry, stage::Bytes stored, size_t most = largestInMemory);
 
 }  // namespace game

@@ -157,6 +157,20 @@ TEST(GridFiles, BrokenOnesAreRefused) {
     }
 }
 
+TEST(GridFiles, HaveAMillionCellsAtMost) {
+    auto withRows = [](int rows) {  // of 1000 cells each
+        Bytes bytes = header(0);
+        bytes[2] = 1000 >> 8, bytes[3] = 1000 & 255;
+        bytes[6] = static_cast<uint8_t>(rows >> 8), bytes[7] = static_cast<uint8_t>(rows);
+        bytes.resize(bytes.size() + 1000 * rows);
+        return packed(bytes);
+    };
+    auto grid = make<PathInfo>();
+    grid->decode(withRows(1000));
+    EXPECT_EQ(grid->pathHeight(), 1000);
+    EXPECT_THROW(grid->decode(withRows(1001)), Error);
+}
+
 TEST(Grids, ShowOnlyTheirOwnCellsOfTheSharedMemory) {
     auto grid = gridOf({"333", "333", "333"}), sky = make<PathInfo>();
     grid->allocMemory(5, 5);

@@ -217,6 +217,22 @@ TEST_F(Maps, needOnlyTheirGrid) {
     EXPECT_EQ(heard, ready);
 }
 
+TEST_F(Maps, takeNoPieceThatIsLargerThanItsPlace) {
+    putGrid("p.dat", 1500, 400);
+    Bytes endless = jpeg(512, 512, pieceColors[1]);
+    endless.resize(5 << 20);
+    put("pieces/0.jpg", jpeg(513, 512, pieceColors[0]));
+    put("pieces/1.jpg", endless);
+    put("pieces/2.jpg", jpeg(512, 512, pieceColors[2]));
+    ASSERT_EQ(std::system(("zip -qj '" + folder / "i.zip" + "' '" + folder.path + "'/pieces/*").c_str()), 0);
+    load("p", "i");
+    map->setViewPos(500, 0);
+    ASSERT_TRUE(test.until([&] { return near(shown(795, 45), pieceColors[2]); }));
+    test.until([] { return false; }, 300);
+    EXPECT_FALSE(near(shown(5, 45), pieceColors[0]));
+    EXPECT_FALSE(near(shown(400, 45), pieceColors[1]));
+}
+
 TEST_F(Maps, areNotFetchedTwiceInARow) {
     putGrid("a.dat", 600, 400);
     putGrid("b.dat", 700, 400);

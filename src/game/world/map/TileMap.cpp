@@ -13,6 +13,7 @@ namespace game {
 namespace {
 
 constexpr int mostConnections = 3, mostInFlight = 4;
+constexpr size_t largestPiece = 4 << 20;  // as a file; usual ones have less than 100 KB
 
 // The cells of a table from its centre outward: up, right, down and left, and on in longer and longer arms.
 std::vector<Cell> spiral(int columns, int rows) {
@@ -173,7 +174,7 @@ void TileMap::loadPiece(int piece) {
     if (const ZipEntry* entry = archive_ ? archive_->getEntryByName(name) : nullptr) {
         Bytes bytes;
         try {
-            bytes = archive_->getEntryData(*entry);
+            bytes = archive_->getEntryData(*entry, largestPiece);
         } catch (const Error&) {
             // Nothing is no picture: the loader will say so.
         }

@@ -63,7 +63,12 @@ void TileMap::showAgain() {
 
 void TileMap::onLoaded(BulkItemEvent& event) {
     LoadingItem& item = *event.item;
-    if (!arrival_) return takePiece(std::stoi(item.id()), item.contentAs<Image>());
+    if (!arrival_) {
+        // A piece that is larger than its place would cover others, and a few of them fill the memory.
+        const Ref<Image> image = item.contentAs<Image>();
+        if (image->width() > pieceWidth_ || image->height() > pieceHeight_) return onFailed(event);
+        return takePiece(std::stoi(item.id()), image);
+    }
     takeFile(item);
     completeIfDone();
 }
