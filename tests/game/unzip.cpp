@@ -261,6 +261,20 @@ TEST_F(InSlices, ReadsAndWritesSoMuchOnAFrame) {
     }
 }
 
+TEST_F(InSlices, KeepsLittleInMemoryWhateverThePackBecomes) {
+    auto peak = [] {  // in megabytes
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss / 1024;
+    };
+    for (int i = 0; i < 20; ++i) put(std::to_string(i), std::string(8 << 20, '\0'));
+    auto pack = zip("1.zip", ".");
+    const long before = peak();
+    start({pack});
+    for (int i = 0; i < 20; ++i) frame();
+    EXPECT_LT(peak() - before, 60);
+}
+
 struct AtOnce : Unpacking<UnzipAsync> {};
 
 TEST_F(AtOnce, ReportsBytes) {

@@ -12,7 +12,7 @@ namespace {
 // The work of one frame.
 constexpr int64_t readPerRound = 51200, writePerRound = 51200;
 constexpr int filesPerRound = 5;
-constexpr size_t longestQueue = 50;
+constexpr size_t longestQueue = 50, mostWaiting = 8 << 20;  // files, bytes
 }  // namespace
 
 void UnzipSync::begin() {
@@ -48,6 +48,13 @@ void UnzipSync::run() {
     if (written_ == items_.size()) complete();
 }
 
+// A file is unpacked as soon as it is read, and may grow a thousandfold.
+bool UnzipSync::enoughWaits() const {
+    size_t waiting = writing_ ? writing_->data.size() - writing_->done : 0;
+    for (const File& file : writeQueue_) waiting += file.data.size();
+    return writeQueue_.size() >= longestQueue || waiting >= mostWaiting;
+}
+
 void UnzipSync::read() {
     int64_t budget = readPerRound;
     if (reading_) {
@@ -61,7 +68,7 @@ void UnzipSync::read() {
             reading_.reset();
         }
     }
-    while (budget > 0 && nextItem_ < items_.size() && writeQueue_.size() < longestQueue) {
+    while (budget > 0 && nextItem_ < items_.size() && !enoughWaits()) {
         const auto [pack, entry] = items_[nextItem_];
         openSource();
         ++nextItem_;

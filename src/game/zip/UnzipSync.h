@@ -24,6 +24,7 @@ private:
 
     void run();
     void read();
+    bool enoughWaits() const;
     void write();
     void readPart(int64_t size);
     void writePart(size_t size);
