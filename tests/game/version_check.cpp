@@ -168,7 +168,8 @@ TEST(UpdatePlan, ListsWhatIsNewer) {
 TEST(UpdatePlan, PacksHaveNamesOfTheirOwn) {
     EXPECT_EQ(packNameOf("http://h/a/b.zip?x=/c#d"), "b.zip");
     EXPECT_EQ(packNameOf("C:\\a\\b.zip"), "b.zip");
-    for (const char* bad : {"http://h/", "http://h/..", "a/.", "a/resver.db", "a/reslist.db?x", "a/packs.db",
-                            "a/unpacking.db", "a/res", "a/openlog.txt", "a/loader_log20250101.txt", "a/x.tmp"})
+    for (const char* bad :
+         {"http://h/", "http://h/..", "a/.", "a/resver.db", "a/reslist.db?x", "a/packs.db", "a/unpacking.db", "a/res",
+          "a/openlog.txt", "a/loader_log20250101.txt", "a/x.tmp", "a/RES", "a/.unpacked-1"})
         EXPECT_EQ(packNameOf(bad), "") << bad;
 }

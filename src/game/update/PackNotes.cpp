@@ -35,6 +35,7 @@ bool PackNotes::has(const Record& pack) const {
 
 void PackNotes::expect(const Record& pack) const {
     const std::string name = packNameOf(pack.str("url")), note = noteOf(pack);
+    if (name.empty()) throw Error("a pack has no name of its own: " + pack.str("url"));  // it would be the whole folder
     const Value known = PackInstaller::readFile(path());
     if (known[name].str() == note) return;
     auto notes = make<Record>();

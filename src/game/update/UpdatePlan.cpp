@@ -2,6 +2,7 @@
 
 #include "game/Logger.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/base/Utf.h"
 
 namespace game {
 
@@ -75,12 +76,14 @@ std::string versionKindOf(const Record& pack) {
 
 std::string packNameOf(const std::string& url) {
     const std::string name = UtilsStr::getFileFullName(url.substr(0, url.find_first_of("?#")));
-    if (name.empty() || name == "." || name == ".." || name.find('\0') != name.npos) return {};
-    // What else lies in the data folder: folders, records, logs and switches.
+    // With a dot begins what is only there for a moment, and is cleared away: drafts and what is being installed.
+    if (name.empty() || name.starts_with('.') || name.find('\0') != name.npos) return {};
+    // What else lies in the data folder: folders, records, logs and switches. Some systems have "RES" for "res".
+    const std::string lower = utf::lower(name);
     for (const char* taken :
          {"res", "resver.db", "reslist.db", "packs.db", "unpacking.db", "openlog.txt", "config.txt"})
-        if (name == taken) return {};
-    if (name.ends_with(".tmp") || (name.ends_with(".txt") && name.find("log") != name.npos)) return {};
+        if (lower == taken) return {};
+    if (lower.ends_with(".tmp") || (lower.ends_with(".txt") && lower.find("log") != lower.npos)) return {};
     return name;
 }
 
