@@ -56,12 +56,18 @@ TEST_F(Checks, TheFirstAnswerCounts) {
     EXPECT_EQ(tcp.connections(), 0);
 
     // Also when it is none.
-    for (const char* unreadable : {"<html>", "[]", "0", "null", "\"ok\""}) {
-        web->on("/ip", [=](const auto&) { return WebServer::Reply{unreadable}; });
+    constexpr const char* noRecord = "the answer is no record of versions";
+    for (auto [unreadable, reason] :
+         {std::pair("<html>", "description: Unexpected < encountered\nlocation: 1\nsource: <html>"),
+          {"[]", noRecord},
+          {"0", noRecord},
+          {"null", noRecord},
+          {"\"ok\"", noRecord}}) {
+        web->on("/ip", [text = unreadable](const auto&) { return WebServer::Reply{text}; });
         start();
         ASSERT_TRUE(test.until([this] { return ends > 0; }));
         EXPECT_EQ(check->result()["code"].integer(), 10001) << unreadable;
-        EXPECT_NE(check->result()["msg"].str(), "") << unreadable;
+        EXPECT_EQ(check->result()["msg"].str(), reason);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/Logger.h"
 #include "game/Timers.h"
+#include "game/json/JSONParseError.h"
 #include "game/json/JSONrev.h"
 #include "game/update/ServerAddressInfo.h"
 #include "stage/loop/Frames.h"
@@ -83,6 +84,8 @@ void VersionCheck::onAnswer(const std::string& route, const std::string& text) {
     try {
         result_ = JSONrev::decode(text);
         if (!result_.record()) throw Error("the answer is no record of versions");
+    } catch (const JSONParseError& error) {
+        result_ = makeRecord({{"code", unreadable}, {"msg", error.toString()}});
     } catch (const std::exception& error) {
         result_ = makeRecord({{"code", unreadable}, {"msg", error.what()}});
     }
