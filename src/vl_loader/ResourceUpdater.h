@@ -38,6 +38,7 @@ private:
     void onMade() override;
     bool fetchesPrograms() const override { return true; }
     bool fetchesAgain() const override { return false; }
+    game::Downloader::Options downloading() const override { return {}; }
 
     void readVersions();
     void testFiles();

@@ -16,7 +16,8 @@ TEST(DelayDownload, BringsTheScenesOfHighLevels) {
     test::TemporaryFolder folder;
     const std::string pack = folder / "r35.zip";
     files::write(folder / "in/maps/s88.dat", bytesOf("a far land"));
-    ASSERT_EQ(std::system(("cd '" + folder.path + "/in' && zip -qr ../r35.zip .").c_str()), 0);
+    files::write(folder / "in/maps/s88.zip", Bytes(600'000));
+    ASSERT_EQ(std::system(("cd '" + folder.path + "/in' && zip -qr0 ../r35.zip .").c_str()), 0);
 
     test::Play play;
     files::setFolders(files::appFolder(), folder / "documents");
@@ -44,6 +45,7 @@ TEST(DelayDownload, BringsTheScenesOfHighLevels) {
     ASSERT_TRUE(play.until([&] { return times() > 3; }));
     play.save("delay-download");
     DelayDownloaderUI::inst().hide();
+    EXPECT_TRUE(std::ranges::any_of(updates->web().heard, [](auto& asked) { return asked.range == "bytes=0-511999"; }));
     play.frames(50);
     const auto asked = times();
     play.frames(50);

@@ -197,7 +197,7 @@ void ResourceUpdater::fetchNext() {
         failure_ = error.what();
         return Timers::inst().add(1, 1, {this, &ResourceUpdater::onNoRoom});
     }
-    downloader_->download(pack.str("url"), pathOf(pack));
+    downloader_->download(pack.str("url"), pathOf(pack), downloading());
 }
 
 void ResourceUpdater::onNoRoom() { dispatch(make<ErrorEvent>(failure_, STORAGE_ERROR)); }

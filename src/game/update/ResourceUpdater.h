@@ -86,6 +86,8 @@ protected:
     virtual bool fetchesPrograms() const { return false; }
     // A damaged pack is fetched again until the player has enough of it; otherwise it is an error.
     virtual bool fetchesAgain() const { return true; }
+    // The game needs the line, too.
+    virtual Downloader::Options downloading() const { return {.loaders = 1, .partSize = 512'000}; }
 
     std::string pathOf(const Record& pack) const;
     // What was fetched of that kind, since it would only bring the same again.
