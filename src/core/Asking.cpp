@@ -38,7 +38,7 @@ private:
         std::vector<Value> arguments;
         bool covers;
         double asked;          // when; or when it was granted
-        bool ended = false;    // no longer waits; only its result counts
+        bool ended = false;    // no longer waits, but its answers are still to come
         bool granted = false;  // its result has come, its data may follow
     };
     struct Ear {
@@ -137,10 +137,6 @@ bool Questions::waits(const Asking* who, int request) const {
 }
 
 void Questions::endWaits(const Asking* who) {
-    const Place any = find([&](const Question& one) { return one.who == who; });
-    if (any == questions_.end()) return;
-    const Ref<Object> alive = any->alive;
-    std::erase_if(questions_, [&](const Question& one) { return one.who == who && one.granted; });
     for (Question& one : questions_)
         if (one.who == who) one.ended = true;
     cover(const_cast<Asking*>(who));
@@ -219,8 +215,8 @@ void Questions::onResult(const Value& result) {
         if (!toldElsewhere && !(granted && quiet.contains(request))) GamePort::inst().promptResult(result);
         return;
     }
-    const bool dataFollows = !answered->ended && answeredByData(answered->who, request);
-    if (dataFollows) answered = foremost(answered->who, request, false);
+    const bool dataFollows = answeredByData(answered->who, request);
+    if (dataFollows && !answered->ended) answered = foremost(answered->who, request, false);
     const Question question = *answered;
     if (granted && dataFollows) {
         answered->granted = true;
@@ -281,7 +277,6 @@ void Questions::settle(const std::vector<Ear>& answered, int message) {
         }
         taken->asked = first->asked;  // it stays in the place of that one, which may have been lost
         questions_.erase(first);
-        std::erase_if(questions_, [](const Question& one) { return one.ended && one.granted; });
         for (const Question& one : settled) cover(one.who);
     }
 }

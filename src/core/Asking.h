@@ -56,7 +56,7 @@ protected:
     }
     // Whether an answer is still waited for; 0 is any.
     bool waits(int request = 0) const;
-    // What was asked before covers nothing any more, and its data is not awaited; its results still count.
+    // What was asked before covers nothing any more, and its data is not heard; its results still count.
     void endWaits();
 
     // Whether nobody who asked for the like before still waits for his answer.

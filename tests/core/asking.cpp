@@ -207,6 +207,56 @@ TEST(Answers, InTurnPassOverDataThatNeverFollowedItsResult) {
     EXPECT_EQ(line->data("u3"), "d- d:u3 ");
 }
 
+// Some give up, and the server refuses, sends what it found, or grants the search before that.
+TEST(Answers, InTurnAreNeverThoseOfAnother) {
+    auto line = Line::open();
+    struct Search {
+        Ref<Asker> asker;
+        bool result, data;  // still to come
+    };
+    for (int round = 0; round < 2000 && !testing::Test::HasFailure(); ++round) {
+        Chance::seed(round);
+        std::deque<Search> open;
+        std::vector<Ref<Asker>> waiting;
+        std::string trail;
+        const auto answer = [&] {
+            Search& next = open.front();
+            const std::string name = next.asker->name;
+            trail += " " + name + (next.result ? next.data ? "=" : "!" : ":");
+            if (std::exchange(next.result, false)) {
+                line->result(view, !next.data, "");
+                if (next.data) return;
+            } else {
+                const std::string heard = line->data(name);
+                for (const Ref<Asker>& one : waiting)
+                    EXPECT_EQ(heard.find(one->name + ":") != heard.npos, one->name == name)
+                        << one->name << " in round " << round << trail;
+            }
+            std::erase(waiting, next.asker);
+            open.pop_front();
+        };
+        for (char name = 'a'; name < 'k';) {
+            const int what = Chance::between(0, 3);
+            if (what == 0 && !open.empty()) {
+                answer();
+            } else if (what == 1 && !waiting.empty()) {
+                trail += " " + waiting.back()->name + "-";
+                waiting.back()->endWaits();
+                waiting.pop_back();
+            } else {
+                auto asker = make<Asker>(*line, std::string(1, name++));
+                trail += " " + asker->name + "?";
+                asker->inTurn = true;
+                asker->ask(view, asker->name);
+                const int kind = Chance::between(0, 2);
+                open.push_back({asker, kind != 0, kind != 1});
+                waiting.push_back(asker);
+            }
+        }
+        while (!open.empty()) answer();
+    }
+}
+
 TEST(Answers, ReachTheOthersWhenOneFails) {
     auto line = Line::open();
     auto first = make<Asker>(*line, "a"), second = make<Asker>(*line, "b");
