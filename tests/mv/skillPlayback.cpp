@@ -112,6 +112,16 @@ TEST_F(SkillPlaybackTest, hitsComeWhateverGoesAway) {
     EXPECT_TRUE(journey.until([&] { return isHit(fox); }, 3000));
 }
 
+TEST_F(SkillPlaybackTest, whoTakesTheNumberOfTheDeadIsNotHit) {
+    Critter& fox = monster("r101", 901, 8, 0);
+    play("k10.2", journey.me(), &fox, makeList({hitOf(fox)}));
+    fox.dispose();
+    Critter& next = monster("r103", 901, 8, 0);
+    EXPECT_TRUE(journey.until([&] { return effects() > 0; }, 3000));
+    EXPECT_TRUE(journey.until([&] { return effects() == 0; }, 5000));
+    EXPECT_FALSE(isHit(next));
+}
+
 TEST_F(SkillPlaybackTest, aSceneThatIsLeftKnowsNoHits) {
     Critter& fox = monster("r101", 901, 9, 0);
     Ref<Record> foxData = fox.data();

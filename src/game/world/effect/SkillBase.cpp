@@ -68,8 +68,12 @@ void SkillBase::start(Env* sourceEnv, const Party& source, Env* targetEnv, const
     skillId_ = skill["id"].str();
     attack_ = attack;
     affected_.clear();
-    for (size_t i = 0; affected && i < affected->size(); ++i)
-        if (Record* hit = affected->get(i).record()) affected_.emplace_back(hit);
+    for (size_t i = 0; affected && i < affected->size(); ++i) {
+        Record* hit = affected->get(i).record();
+        if (!hit) continue;
+        affected_.emplace_back(hit);
+        if (CritterBase* critter = critterOf(*hit)) hit->set("life", critter->version());
+    }
     enemy_.setCritter(nullptr);
 
     Thing* master = source_->masterThing();
@@ -279,7 +283,9 @@ void SkillBase::dispose() {
 CritterBase* SkillBase::critterOf(const Record& hit) const {
     Thing* thing = hit.flag("rid") ? world_->findThing(hit.str("rid"))
                                    : world_->findThing(hit.integer("type"), hit.integer("ind"));
-    return thing ? thing->critter() : nullptr;
+    CritterBase* critter = thing ? thing->critter() : nullptr;
+    // Another may have taken the number of one who died meanwhile.
+    return critter && hit.integer("life", critter->version()) == critter->version() ? critter : nullptr;
 }
 
 const SkillEffectDef::Entries& SkillBase::getFireEffects() { return SkillEffectDef::fireEffects(skillId_); }

@@ -91,7 +91,7 @@ private:
 
     SkillPartner_Point sourcePoint_, targetPoint_;
     Env *sourceEnv_ = nullptr, *targetEnv_ = nullptr;
-    std::vector<Ref<Record>> affected_;  // `ok` once they have been hit
+    std::vector<Ref<Record>> affected_;  // `ok` once they have been hit, `life` is whom they meant at the start
     CritterRef enemy_;
     bool waitsForFire_ = false, disposed_ = true;
     int playsEnded_ = 0;
