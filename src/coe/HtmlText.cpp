@@ -189,7 +189,7 @@ private:
 
 HtmlText::HtmlText(std::string_view markup) {
     const std::string plain = [&] {
-        std::string text = utf::clean(markup);
+        std::string text = utf::shown(markup);
         std::erase(text, '\r');
         return text;
     }();

@@ -108,6 +108,12 @@ TEST(HtmlText, Markup) {
     }
 }
 
+TEST(HtmlText, HasNoNuls) {
+    const auto text = make<HtmlText>(std::string_view("<b>a\0b</b>", 11));
+    EXPECT_EQ(text->iParsedText, "ab");
+    EXPECT_EQ(elementsOf(*text), "0-1 bold; ");
+}
+
 TEST(HtmlText, BoundsWhatMarkupAsksFor) {
     std::string deep;
     for (int i = 0; i < 100000; ++i) deep += "<b>";

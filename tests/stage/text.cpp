@@ -67,6 +67,10 @@ TEST(Text, LineEndsBecomeOneKindAndPositionsCountUnits) {
     EXPECT_EQ(text->text(), "a😀b\r");
     text->setText("broken \xFF\xE4\xBD bytes");
     EXPECT_EQ(text->text(), utf::clean("broken \xFF\xE4\xBD bytes"));
+    text->setText(std::string_view("a\0b", 3));
+    EXPECT_EQ(text->text(), "ab");
+    text->setMarkup(std::string_view("<b>a\0b</b>", 11));
+    EXPECT_EQ(text->text(), "ab");
 }
 
 // Whatever was changed on the way, a text must measure like one that was written at once.

@@ -79,6 +79,12 @@ std::string clean(std::string_view text) {
     return result;
 }
 
+std::string shown(std::string_view text) {
+    std::string result = clean(text);
+    std::erase(result, '\0');
+    return result;
+}
+
 std::string_view fit(std::string_view text, size_t bytes) {
     if (text.size() <= bytes) return text;
     while (bytes > 0 && (static_cast<unsigned char>(text[bytes]) & 0xC0) == 0x80) --bytes;

@@ -20,8 +20,10 @@ std::string slice(std::string_view text, size_t from, size_t to = SIZE_MAX);
 // Reads the character at a byte position and moves the position behind it; U+FFFD for broken bytes.
 char32_t next(std::string_view text, size_t& byte);
 void append(std::string& text, char32_t character);
-// The text with U+FFFD in place of every broken byte, as it must be before it is shown.
+// The text with U+FFFD in place of every broken byte.
 std::string clean(std::string_view text);
+// The same as it must be before it is shown: without NULs, which would end it for those who draw or parse it.
+std::string shown(std::string_view text);
 // With the letters A to Z in small.
 std::string lower(std::string_view text);
 // The longest start of whole characters within so many bytes.

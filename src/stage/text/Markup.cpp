@@ -93,7 +93,7 @@ private:
 std::vector<MarkupPart> readMarkup(std::string_view markup) {
     pugi::xml_document document;
     constexpr unsigned options = pugi::parse_fragment | pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata;
-    const std::string text = tolerated(markup);
+    const std::string text = tolerated(utf::shown(markup));
     Reader reader;
     // The library would drop a "<" at the end without a word.
     if (!text.empty() && !text.ends_with('<') &&

@@ -87,7 +87,7 @@ void TextBody::set(std::string_view text, const StyleRef& style) {
     all_.resize(1);
     changedFrom(0);
     textKnown_ = false;
-    insert(0, 0, (*this)[0].size(), utf::clean(text), style);
+    insert(0, 0, (*this)[0].size(), utf::shown(text), style);
 }
 
 void TextBody::replace(int from, int to, std::string_view text, const StyleRef& style) {
@@ -107,7 +107,7 @@ void TextBody::replace(int from, int to, std::string_view text, const StyleRef& 
         }
         all_.erase(all_.begin() + start.paragraph + (start.at > 0), all_.begin() + kept);
     }
-    insert(start.paragraph, start.at, end.at, utf::clean(text), style);
+    insert(start.paragraph, start.at, end.at, utf::shown(text), style);
 }
 
 // In place of some bytes of a paragraph, which new line ends cut in two.

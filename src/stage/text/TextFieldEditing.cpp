@@ -97,7 +97,7 @@ void TextField::type(std::string_view text) {
 void TextField::compose(std::string_view text, int caret) {
     if (text.empty() && inside_->composeCaret == 0 && inside_->body.composed().empty()) return;
     if (!text.empty() && inside_->anchor != inside_->caret) inside_->replaceSelection("");
-    std::string clean = utf::clean(text);
+    std::string clean = utf::shown(text);
     std::erase_if(clean, [](char c) { return c == '\r' || c == '\n'; });
     size_t byte = 0;
     for (int i = 0; i < caret && byte < clean.size(); ++i) utf::next(clean, byte);
