@@ -9,6 +9,7 @@
 #include "core/ports/PlayerPort.h"
 #include "core/ports/WorldPort.h"
 #include "game/update/UpdatePlan.h"
+#include "game/utils/Paths.h"
 #include "game/world/DownloadManager.h"
 #include "mv/Player.h"
 #include "mv/World.h"
@@ -118,6 +119,11 @@ struct IconAnswers : coe::IconPort {
     std::string address(const std::string& id, bool big) override {
         const std::string path = mv::World::getIconResourcePath(id) + (big ? "_b.art" : ".art");
         return game::DownloadManager::inst().getURL(path);
+    }
+    // The resource server's alone.
+    bool isOurs(const std::string& address) override {
+        const std::string& server = game::DownloadManager::inst().resLocation()->baseURL();
+        return !server.empty() && address.starts_with(server) && game::isResourcePath(address.substr(server.size()));
     }
 };
 

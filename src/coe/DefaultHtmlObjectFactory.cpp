@@ -1,5 +1,7 @@
 #include "coe/DefaultHtmlObjectFactory.h"
 
+#include "coe/ports/IconPort.h"
+
 namespace coe {
 
 Ref<DisplayObject> DefaultHtmlObjectFactory::createObject(const HtmlText::Image& info) {
@@ -16,7 +18,7 @@ Ref<DisplayObject> DefaultHtmlObjectFactory::createObject(const HtmlText::Image&
     constexpr std::string_view icon = "icon:";
     if (info.src.starts_with(icon))
         view->setIconSrc(info.src.substr(icon.size()));
-    else
+    else if (IconPort::inst().isOurs(info.src))
         view->setSrc(info.src);
     return view;
 }

@@ -4,7 +4,8 @@
 
 namespace coe {
 
-// Game icons ("icon:" and an id), and pictures from an address. Never declines.
+// Game icons ("icon:" and an id), and pictures from an address that is ours. Never declines: the place of others stays
+// empty.
 class DefaultHtmlObjectFactory : public IHtmlObjectFactory {
 public:
     Ref<DisplayObject> createObject(const HtmlText::Image& info) override;

@@ -35,6 +35,7 @@ struct Pictures : testing::Test, IconPort {
         if (id == "i2" && big) return "";
         return server.address("/" + id + (big ? "_b" : "") + ".png");
     }
+    bool isOurs(const std::string& address) override { return address.starts_with(server.address("/")); }
     void put(const std::string& path, int width, int height) {
         Bytes png = make<Image>(width, height, 0xFF40A0C0)->encodePng();
         server.put(path, {.body = std::string(png.begin(), png.end())});
@@ -73,6 +74,13 @@ TEST_F(Pictures, OfRichTextAreIconsOrComeFromAnAddress) {
         factory->freeObject(info, made);
         EXPECT_TRUE(picture.empty());
     }
+}
+
+TEST_F(Pictures, OfRichTextComeFromNobodyElse) {
+    test::HttpServer stranger;
+    const auto view = make<DefaultHtmlObjectFactory>()->createObject({.src = stranger.address("/i1.png")});
+    test.until([] { return false; }, 200);
+    EXPECT_TRUE(stranger.requests().empty());
 }
 
 TEST_F(Pictures, IconsAreFetchedOnce) {
