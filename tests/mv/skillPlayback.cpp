@@ -113,12 +113,11 @@ TEST_F(SkillPlaybackTest, hitsComeWhateverGoesAway) {
 }
 
 TEST_F(SkillPlaybackTest, whoTakesTheNumberOfTheDeadIsNotHit) {
-    Critter& fox = monster("r101", 901, 8, 0);
-    play("k10.2", journey.me(), &fox, makeList({hitOf(fox)}));
+    Critter &fox = monster("r101", 901, 8, 0), &wolf = monster("r103", 902, 8, 2);
+    play("k10.2", journey.me(), &wolf, makeList({hitOf(fox), hitOf(wolf)}));
     fox.dispose();
-    Critter& next = monster("r103", 901, 8, 0);
-    EXPECT_TRUE(journey.until([&] { return effects() > 0; }, 3000));
-    EXPECT_TRUE(journey.until([&] { return effects() == 0; }, 5000));
+    Critter& next = monster("r104", 901, 8, 0);
+    EXPECT_TRUE(journey.until([&] { return isHit(wolf); }, 3000));
     EXPECT_FALSE(isHit(next));
 }
 
