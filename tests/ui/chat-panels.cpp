@@ -158,6 +158,19 @@ TEST(ChatPanels, OldLinesGo) {
     EXPECT_EQ(count(test.small()), 5);
 }
 
+// After a while in the background hundreds come at once. To lay out all of them would take seconds.
+TEST(ChatPanels, OfVeryManyLinesOnlyTheLastAreLaidOut) {
+    Chat test;
+    std::string smileys;
+    for (int i = 0; i < 40; ++i) smileys += "/xin";
+    for (int i = 0; i < 400; ++i) test.say(ChatHandler::WORLD, std::to_string(i) + smileys);
+    EXPECT_LT(test.lines("mcChatMax")->textField()->numLines(), 200);
+    test.frames(1);
+    EXPECT_EQ(test.lines("mcChatMax")->textField()->numLines(), 51);
+    EXPECT_NE(test.large().find("399"), std::string::npos);
+    EXPECT_NE(test.small().find("399"), std::string::npos);
+}
+
 TEST(ChatPanels, SmallPanelComesAndGoes) {
     Chat test;
     auto seen = [&] {

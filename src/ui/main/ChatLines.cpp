@@ -20,30 +20,31 @@ void ChatLines::onMade() {
 
 void ChatLines::add(const Ref<coe::HtmlText>& line, Limit limit, bool toEnd) {
     if (read_ < 0) read_ = textField()->numLines();
-    textField()->appendParsedHtmlText(line);
-    layOutSoon(limit, toEnd);
+    // Each is a line at least, so that of very many only the last are sure to stay.
+    const int enough = limit.most + limit.dropped;
+    if (++came_ <= enough)
+        textField()->appendParsedHtmlText(line);
+    else
+        last_.push_back(line);
+    if (std::ssize(last_) > enough) last_.pop_front();
+    limit_ = limit;
+    toEnd_ |= toEnd || isBottom();
+    game::Timers::inst().add(1, 1, {this, &ChatLines::layOut});
 }
 
-void ChatLines::add(const std::string& markup, Limit limit) {
-    if (read_ < 0) read_ = textField()->numLines();
-    textField()->appendHtmlText(markup + "<br/>");
-    layOutSoon(limit, true);
-}
+void ChatLines::add(const std::string& markup, Limit limit) { add(make<coe::HtmlText>(markup + "<br/>"), limit, true); }
 
 void ChatLines::show(const std::deque<Ref<coe::HtmlText>>& lines) {
+    last_.clear();
     textField()->setText("");
     for (const Ref<coe::HtmlText>& line : lines) textField()->appendParsedHtmlText(line);
     refresh();
     scrollBottom();
 }
 
-void ChatLines::layOutSoon(Limit limit, bool toEnd) {
-    limit_ = limit;
-    toEnd_ |= toEnd || isBottom();
-    game::Timers::inst().add(1, 1, {this, &ChatLines::layOut});
-}
-
 void ChatLines::layOut() {
+    for (const Ref<coe::HtmlText>& line : std::exchange(last_, {})) textField()->appendParsedHtmlText(line);
+    came_ = 0;
     const int lines = textField()->numLines() - 1;  // all end with a break
     const int unread = lines + 1 - std::exchange(read_, -1);
     // A long message can bring more lines than usually go.

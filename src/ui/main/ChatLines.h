@@ -29,13 +29,14 @@ protected:
     void onMade() override;
 
 private:
-    void layOutSoon(Limit limit, bool toEnd);
     void layOut();
     void readOn();
 
     Limit limit_{};
     bool toEnd_ = false;
     int read_ = -1;  // lines before those that came in this tick
+    int came_ = 0;
+    std::deque<Ref<coe::HtmlText>> last_;  // of more than there is room for
 };
 
 }  // namespace ui

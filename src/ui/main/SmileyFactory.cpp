@@ -27,8 +27,10 @@ std::string codeOf(const coe::HtmlText::Image& info) { return utf::lower(info.sr
 
 // The code at the start of a text, as it was typed; empty for none.
 std::string_view codeAt(std::string_view text) {
+    constexpr size_t longest = 5;
+    const std::string start = utf::lower(text.substr(0, longest));
     for (std::string_view code : codes)
-        if (utf::lower(text.substr(0, code.size())) == code) return text.substr(0, code.size());
+        if (start.starts_with(code)) return text.substr(0, code.size());
     return {};
 }
 
