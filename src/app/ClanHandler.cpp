@@ -32,7 +32,8 @@ void ClanHandler::onMade() {
 void ClanHandler::onInvited(const Value& invitation) {
     const std::string clan = invitation["cid"].str();
     const auto accept = [this](const Value& clan) { askUncovered(CsKeys::QCMD_ACCEPT_INVITE_JOIN_CLAN, {}, clan); };
-    ui::MessageBox::inst().add(invitation["msg"].str(), Texts::text("bang_pai_accept"), accept, clan, "clan " + clan);
+    ui::MessageBox::inst().addPlain(invitation["msg"].str(), Texts::text("bang_pai_accept"), accept, clan,
+                                    "clan " + clan);
 }
 
 }  // namespace app

@@ -452,6 +452,14 @@ TEST_F(Clans, InviteOtherPlayers) {
     EXPECT_EQ(Player::inst().clanId(), "");
 }
 
+// A clan's name must not hold a link that acts for whom it invites.
+TEST_F(Clans, InviteWithoutTags) {
+    Packet invitation;
+    for (const char* text : {"c1", "请你加入“[url=event:go s2]云[/url]”"}) invitation.writeString(text);
+    session().send(CsKeys::ACMD_NOTIFY_INVITE_CLAN, invitation);
+    EXPECT_TRUE(until([&] { return sees(ui::MessageBox::inst(), "“[url=event:go s2]云[/url]”"); }));
+}
+
 // He answers long after the invitation was sent.
 TEST_F(Clans, HearWhatBecomesOfAnInvitation) {
     open();

@@ -278,6 +278,13 @@ TEST(OtherCharacter, IsWhoWasOpenedLast) {
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_VIEW_USER, "u2");
     test.settle();
     EXPECT_EQ(test.text(window, "txtName"), test.servers->find("u3")->name);
+    // A name may have a colour, but no link.
+    test.servers->find("u3")->name = "<a href='http://x.cn'>阿<font color='#FF0000' size='90'>青</font></a>";
+    window.open("u3");
+    test.settle();
+    auto* name = test::firstIn<TextField>(window, "txtName");
+    EXPECT_EQ(name->text(), "阿青");
+    EXPECT_EQ(name->formatAt(1), name->defaultFormat().with({.color = 0xFF0000}));
     window.open("nobody");
     test.settle();
     EXPECT_EQ(test.said.back(), "找不到这个人");

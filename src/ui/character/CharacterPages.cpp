@@ -8,6 +8,7 @@
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/text/Markup.h"
 #include "stage/text/TextField.h"
 #include "ui/character/Attire.h"
 #include "ui/character/TaoZhuangWin.h"
@@ -39,6 +40,16 @@ std::string realmOf(const Value& character) {
     if (realm != highestRealm)
         name += Texts::text("du_jie_jd" + std::to_string(1 + std::clamp(character["jj_jd"].integer(), 0, 3)));
     return name;
+}
+
+// Whoever bears a name may colour it, but sets no links before those who look at him.
+void showName(TextField& field, const Value& markup) {
+    field.setText("");
+    for (const MarkupPart& part : readMarkup(markup.view())) {
+        const int start = field.length();
+        field.append(part.text);
+        field.setFormat({.color = part.format.color}, start);
+    }
 }
 
 }  // namespace
@@ -97,7 +108,7 @@ void CharacterPages::showEquipment(const Value& character) {
 
 void CharacterPages::showStrength(const Value& character) {
     Container& page = *pages_[STRENGTH];
-    page.need<TextField>("txtName")->setMarkup(character["name"].view());
+    showName(*page.need<TextField>("txtName"), character["name"]);
     const int64_t reborn = character["lunhui"].truthy() ? character["lv_p"].integer64() : 0;
     fill(page, {{"txtLvl", withBonus(character["lvl"].str(), reborn)},
                 {"txtHp", whole(character["mhp"])},

@@ -30,11 +30,19 @@ void append(ChatHandler::History& history, const Ref<coe::HtmlText>& line) {
     if (history.size() > longestHistory) history.erase(history.begin(), history.begin() + droppedAtOnce);
 }
 
+// On one line, so that nobody says what looks like a line of somebody else.
+std::string oneLine(std::string text) {
+    for (char& c : text)
+        if (c == '\r' || c == '\n') c = ' ';
+    return text;
+}
+
 // Names of players with privileges begin with a character, the level and "#".
 struct Name {
     std::string level, name;
 
-    explicit Name(const std::string& full) : name(full) {
+    explicit Name(const std::string& given) : name(oneLine(given)) {
+        const std::string full = name;
         const size_t mark = full.find('#');
         if (mark == std::string::npos) return;
         size_t first = 0;
@@ -81,13 +89,12 @@ void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
     message->set("self", !from.empty() && from == mv::Player::inst().id());
     message->set("is_gm", master);
 
-    const bool tags = master || channel == SYSTEM || channel == SPEECH || message->flag("ubb_enabled");
-    std::string text = message->str("msg");
-    if (!tags) {
-        for (char& c : text)
-            if (c == '\r' || c == '\n') c = ' ';
-        message->set("msg", text);
-    }
+    auto* speaker = channel == SPEECH ? dynamic_cast<mv::Critter*>(mv::World::inst().findThing(from)) : nullptr;
+    // Never those of other players: all who hear them would fetch their pictures and could tap their links.
+    const bool fromGame = from.empty() || (speaker && speaker->iType != mv::USER);
+    const bool tags = master || message->flag("ubb_enabled") || ((channel == SYSTEM || channel == SPEECH) && fromGame);
+    if (!tags) message->set("msg", oneLine(message->str("msg")));
+    const std::string text = message->str("msg");
     std::string body = UtilsStr::encodeHTML(text);
     if (tags) body = UtilsStr::parseUBB(body);
     body = SmileyFactory::parseSmiley(body);
@@ -99,9 +106,7 @@ void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
         markup += " [" + UtilsStr::linked(Texts::text("chat_reply"), "reply " + iLastPmUser) + "]";
     auto line = make<coe::HtmlText>(UtilsStr::colored(markup, master ? masterColor : colors[channel]) + "<br/>");
 
-    if (channel == SPEECH)
-        if (auto* speaker = dynamic_cast<mv::Critter*>(mv::World::inst().findThing(from)))
-            speaker->speak(speaker->iType == mv::USER ? body : text);  // only what players say has markup there
+    if (speaker) speaker->speak(speaker->iType == mv::USER ? body : text);  // only what players say has markup there
 
     append(iChatMsgs[static_cast<size_t>(channel)], line);
     if (!message->flag("silent")) append(iAllChatMsgs, line);

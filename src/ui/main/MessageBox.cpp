@@ -85,10 +85,19 @@ void MessageBox::onMade() {
 
 void MessageBox::add(const std::string& ubb, const std::string& button, Callback callback, const Value& parameter,
                      const std::string& kind, bool runReplaced) {
+    put({kind, UtilsStr::markupOf(ubb), button, std::move(callback), parameter}, runReplaced);
+}
+
+void MessageBox::addPlain(const std::string& text, const std::string& button, Callback callback, const Value& parameter,
+                          const std::string& kind) {
+    put({kind, UtilsStr::encodeHTML(text), button, std::move(callback), parameter}, false);
+}
+
+void MessageBox::put(Notice notice, bool runReplaced) {
     std::vector<Notice> replaced;
-    if (!kind.empty())
+    if (!notice.kind.empty())
         for (auto each = notices_.begin(); each != notices_.end();) {
-            if (each->kind != kind) {
+            if (each->kind != notice.kind) {
                 ++each;
                 continue;
             }
@@ -99,7 +108,7 @@ void MessageBox::add(const std::string& ubb, const std::string& button, Callback
         for (const Notice& each : replaced)
             if (each.callback) Loop::inst().guard([&] { each.callback(each.parameter); });
 
-    notices_.push_front({kind, ubb, button, std::move(callback), parameter});
+    notices_.push_front(std::move(notice));
     if (notices_.size() > mostNotices) notices_.pop_back();
     showFront();
     rise();
@@ -112,7 +121,7 @@ void MessageBox::forget() {
 
 void MessageBox::showFront() {
     const Notice& notice = notices_.front();
-    text_->setHtmlText(UtilsStr::markupOf(notice.text));
+    text_->setHtmlText(notice.markup);
     text_->scrollTop();
     operation_->setVisible(!notice.button.empty());
     if (!notice.button.empty()) operation_->setText(notice.button);

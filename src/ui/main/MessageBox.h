@@ -22,12 +22,15 @@ public:
     // the notices that go are called.
     void add(const std::string& ubb, const std::string& button = {}, Callback callback = {},
              const Value& parameter = {}, const std::string& kind = {}, bool runReplaced = false);
+    // For what other players have a hand in: it is not read for tags.
+    void addPlain(const std::string& text, const std::string& button, Callback callback, const Value& parameter,
+                  const std::string& kind);
     // They were for a role that was left.
     void forget();
 
 private:
     struct Notice {
-        std::string kind, text, button;
+        std::string kind, markup, button;
         Callback callback;
         Value parameter;
     };
@@ -36,6 +39,7 @@ private:
     MessageBox() : Window(false) {}
     void onMade() override;
     void onHide() override;
+    void put(Notice notice, bool runReplaced);
     void rise();
     void sink();
     void showFront();
