@@ -2,6 +2,7 @@
 
 #include "stage/base/Error.h"
 #include "stage/draw/KeptImage.h"
+#include "stage/draw/PictureFile.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
@@ -66,6 +67,10 @@ const char* const gammaPng =
 const char* const deepPng =
     "89504e470d0a1a0a0000000d494844520000000200000001100000000081d9fc150000000d49444154789c63484939710200051902596442fd"
     "620000000049454e44ae426082";
+// A red pixel. Its data goes on behind it, and never ends; and there is a part that the decoder does not know.
+const char* const endlessPng =
+    "89504e470d0a1a0a0000000d4948445200000001000000010802000000907753de0000000041424344db1720a50000000b49444154780100"
+    "0400fbff00ff000048e9f28b0000000949444154000400fbff00000000904b91ff0000000049454e44ae426082";
 // Red and green at (1, 1) of a canvas of 4 × 3 pixels.
 const char* const canvasGif = "47494638396104000300800000ff000000ff002c0100010002000100000202440a003b";
 // The same one further right, where green falls off the canvas.
@@ -90,6 +95,15 @@ const char* const printJpeg =
     "04011100021101031101041100ffc40014000100000000000000000000000000000002ffc4001410010000000000000000000000000000"
     "0000ffc40014010100000000000000000000000000000000ffc40014110100000000000000000000000000000000ffda000e0401000211"
     "03110400003f00006fffd9";
+
+std::string errorOf(const Bytes& bytes) {
+    try {
+        Image::decode(bytes);
+    } catch (const Error& error) {
+        return error.what();
+    }
+    return "";
+}
 }  // namespace
 
 TEST(Images, CopyAndBlendWithinTheirEdges) {
@@ -285,14 +299,6 @@ TEST(PictureFiles, AreDecodedWithTheirTransparency) {
 }
 
 TEST(PictureFiles, FailWithATextWhenBroken) {
-    auto errorOf = [](const Bytes& bytes) -> std::string {
-        try {
-            Image::decode(bytes);
-        } catch (const Error& error) {
-            return error.what();
-        }
-        return "";
-    };
     // Cut off anywhere before the last mark: no half picture.
     const std::pair<const char*, size_t> files[] = {{png, 12}, {palettePng, 12}, {greyPng, 12},
                                                     {gif, 1},  {canvasGif, 1},   {jpeg, 1}};
@@ -323,6 +329,26 @@ TEST(PictureFiles, FailWithATextWhenBroken) {
     huge = fromHex(gif);
     huge[25] = 0xFF;
     EXPECT_NE(errorOf(huge).find("too large"), std::string::npos) << errorOf(huge);
+}
+
+// Small files could keep the decoders busy for seconds, or fill the memory.
+TEST(PictureFiles, TakeNoLongerThanTheirPixels) {
+    // Texts and what is behind the last row may unpack to any size: the decoder never sees them.
+    EXPECT_EQ(rowsOf(*Image::decode(fromHex(endlessPng))), (std::vector<std::vector<uint32_t>>{{red}}));
+
+    const std::string whole = jpeg;
+    std::string arithmetic = whole;
+    arithmetic.replace(whole.find("ffc0"), 4, "ffc9");
+    EXPECT_NE(errorOf(fromHex(arithmetic)).find("arithmetic"), std::string::npos);
+
+    const size_t start = whole.find("ffda"), end = whole.rfind("ffd9");
+    std::string scans = whole;
+    for (int i = 0; i < 100; ++i) scans.insert(end, whole.substr(start, end - start));
+    EXPECT_NE(errorOf(fromHex(scans)).find("scans"), std::string::npos);
+
+    Bytes large = fromHex(gif);
+    large.resize(PictureFile::mostBytes + 1);
+    EXPECT_NE(errorOf(large).find("too large"), std::string::npos);
 }
 
 // The decoders would find another size than the one that was checked.

@@ -5,6 +5,7 @@
 #include "game/utils/UtilsStr.h"
 #include "stage/base/Numbers.h"
 #include "stage/base/Utf.h"
+#include "stage/draw/PictureFile.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
@@ -66,6 +67,7 @@ void LoaderExt::request() {
     if (const Record* headers = props_->record(HEADERS))
         for (const auto& [name, value] : *headers) options.headers.emplace_back(name.view(), value.str());
     options.fresh = props_->flag(PREVENT_CACHING);
+    if (type_ == "image") options.sizeLimit = PictureFile::mostBytes;
     request_ = make<HttpRequest>();
     request_->listen(Event::COMPLETE, {this, "loaded", [this](Event&) { decode(std::move(request_->bytes())); }});
     request_->listen(Event::ERROR, {this, &LoaderExt::onFailed});

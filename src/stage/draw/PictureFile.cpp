@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
-#include <png.h>
 
 #include <algorithm>
 #include <mutex>
@@ -12,6 +11,7 @@
 #include "stage/draw/GifFile.h"
 #include "stage/draw/Image.h"
 #include "stage/draw/Pixels.h"
+#include "stage/draw/PngFile.h"
 
 namespace stage {
 
@@ -37,36 +37,16 @@ uint32_t bigEndian(ByteView bytes, size_t at, size_t count) {
     return value;
 }
 
-[[noreturn]] void tooShort(const char* type) { throw Error(std::string("the ") + type + " picture ends too early"); }
-
 bool startsWith(ByteView bytes, std::string_view start) { return textOf(bytes).starts_with(start); }
 
-constexpr size_t chunkFrame = 12;  // length, type, checksum
+// Each goes over the whole picture, however few bytes it has.
+constexpr int mostScans = 100;
 
-// All chunks must be there up to the last: reading beyond the end the decoder might never stop. The size has to stand
-// first, though the decoder would find it behind others, too.
-Size pngSize(ByteView bytes) {
-    size_t at = 8;
-    if (bytes.size() >= at + chunkFrame && textOf(bytes.subspan(at + 4, 4)) != "IHDR")
-        throw Error("the PNG picture does not begin with its size");
-    while (at + chunkFrame <= bytes.size() && textOf(bytes.subspan(at + 4, 4)) != "IEND")
-        at += chunkFrame + bigEndian(bytes, at, 4);
-    if (at + chunkFrame > bytes.size() || at == 8) tooShort("PNG");
-    return {bigEndian(bytes, 16, 4), bigEndian(bytes, 20, 4)};
-}
-
-// SDL_image takes the bytes of such pictures for something else when one shade is transparent.
-bool isGrey(ByteView png) { return png[25] == PNG_COLOR_TYPE_GRAY; }
-
-// The other reader would correct shades by it, while colours are shown as they are.
-Bytes withoutGamma(ByteView png) {
-    Bytes bytes(png.begin(), png.begin() + 8);
-    for (size_t at = 8, size; at + chunkFrame <= png.size(); at += size) {
-        size = std::min(png.size() - at, chunkFrame + bigEndian(png, at, 4));
-        const ByteView chunk = png.subspan(at, size);
-        if (textOf(chunk.subspan(4, 4)) != "gAMA") bytes.insert(bytes.end(), chunk.begin(), chunk.end());
-    }
-    return bytes;
+int scansIn(std::string_view jpeg) {
+    constexpr std::string_view mark = "\xFF\xDA";
+    int scans = 0;
+    for (size_t at = 0; (at = jpeg.find(mark, at)) != jpeg.npos; at += mark.size()) ++scans;
+    return scans;
 }
 
 // The size stands in the frame header, somewhere behind the tables. The decoder would fill up a
@@ -87,7 +67,10 @@ Size jpegSize(ByteView bytes) {
         if (mark < 0xC0) break;
         bool frame = mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC;
         if (frame) {
-            if (textOf(bytes.subspan(at)).rfind("\xFF\xD9") == std::string_view::npos) tooShort("JPEG");
+            const std::string_view picture = textOf(bytes.subspan(at));
+            if (picture.rfind("\xFF\xD9") == std::string_view::npos) throw Error("the JPEG picture ends too early");
+            if (mark > 0xC8) throw Error("the JPEG picture has arithmetic codes, which take seconds");
+            if (scansIn(picture) > mostScans) throw Error("the JPEG picture has too many scans");
             if (bytes[at + 9] == 4) throw Error("the JPEG picture has the colours of print (CMYK)");
             return {bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2)};
         }
@@ -96,17 +79,17 @@ Size jpegSize(ByteView bytes) {
     throw Error("the JPEG picture has no size");
 }
 
+Size pngSize(ByteView bytes) { return PngFile(bytes).size(); }
 Size gifSize(ByteView bytes) { return GifFile(bytes).size(); }
 
 struct Type {
-    const char* name;
     std::string_view start;
     Size (*size)(ByteView);
 };
-constexpr Type types[] = {
-    {"PNG", "\x89PNG\r\n\x1A\n", pngSize}, {"JPG", "\xFF\xD8", jpegSize}, {"GIF", "GIF8", gifSize}};
+constexpr Type types[] = {{"\x89PNG\r\n\x1A\n", pngSize}, {"\xFF\xD8", jpegSize}, {"GIF8", gifSize}};
 
 const Type& typeOf(ByteView bytes) {
+    if (bytes.size() > PictureFile::mostBytes) throw Error("the picture file is too large");
     for (const Type& type : types)
         if (startsWith(bytes, type.start)) return type;
     throw Error(bytes.empty() ? "an empty file is no picture" : "the bytes are no JPEG, PNG or GIF picture");
@@ -119,12 +102,15 @@ PictureFile::PictureFile(ByteView bytes) {
     const Type& type = typeOf(bytes);
     Size size = type.size(bytes);
     Image::checkSize(size.width, size.height, mostPixels);
-    if (type.size == gifSize)
-        surface_ = readGif(bytes);
-    else if (type.size == pngSize)
-        surface_ = isGrey(bytes) ? readGrey(bytes) : read(bytes, type.name, IMG_LoadPNG_RW);
-    else
-        surface_ = read(bytes, type.name, IMG_LoadJPG_RW);
+    if (type.size == jpegSize) {
+        surface_ = readJpeg(bytes);
+    } else {
+        surface_ = made(static_cast<int>(size.width), static_cast<int>(size.height));
+        if (type.size == gifSize)
+            GifFile(bytes).paint(*surface_);
+        else
+            PngFile(bytes).paint(*surface_);
+    }
     opaque_ = isOpaque(*surface_);
 }
 
@@ -135,39 +121,17 @@ PictureFile::Surface PictureFile::made(int width, int height) {
 }
 
 // Left to itself, SDL_image would try every decoder that it has.
-PictureFile::Surface PictureFile::read(ByteView bytes, const char* type, Decoder decode) {
-    static std::once_flag once;  // two threads must not load the libraries behind SDL_image at once
-    std::call_once(once, [] { IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); });
+PictureFile::Surface PictureFile::readJpeg(ByteView bytes) {
+    static std::once_flag once;  // two threads must not load the library behind SDL_image at once
+    std::call_once(once, [] { IMG_Init(IMG_INIT_JPG); });
     SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    Surface surface(file ? decode(file) : nullptr);
+    Surface surface(file ? IMG_LoadJPG_RW(file) : nullptr);
     if (file) SDL_RWclose(file);
-    if (!surface) throw Error(std::string("the ") + type + " picture is broken: " + SDL_GetError());
+    if (!surface) throw Error(std::string("the JPEG picture is broken: ") + SDL_GetError());
     if (surface->format->format != SDL_PIXELFORMAT_ARGB8888)
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
     if (!surface) throw Error("no memory for a picture");
     return surface;
-}
-
-PictureFile::Surface PictureFile::readGrey(ByteView file) {
-    const Bytes png = withoutGamma(file);
-    png_image picture{.version = PNG_IMAGE_VERSION};
-    auto check = [&](bool done) {
-        if (!done) throw Error(std::string("the PNG picture is broken: ") + picture.message);
-    };
-    std::unique_ptr<png_image, void (*)(png_image*)> ended(&picture, png_image_free);
-    check(png_image_begin_read_from_memory(&picture, png.data(), png.size()));
-    picture.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-    picture.format = PNG_FORMAT_BGRA;
-    Surface surface = made(static_cast<int>(picture.width), static_cast<int>(picture.height));
-    check(png_image_finish_read(&picture, nullptr, surface->pixels, surface->pitch, nullptr));
-    return surface;
-}
-
-PictureFile::Surface PictureFile::readGif(ByteView bytes) {
-    GifFile gif(bytes);
-    Surface canvas = made(static_cast<int>(gif.size().width), static_cast<int>(gif.size().height));
-    gif.paint(*canvas);
-    return canvas;
 }
 
 Ref<Image> PictureFile::image() {

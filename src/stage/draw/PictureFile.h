@@ -3,14 +3,15 @@
 
 #include "stage/draw/Image.h"
 
-struct SDL_RWops;
-
 namespace stage {
 
 // The picture in the bytes of a JPEG, PNG or GIF file. Decoding touches no shared object, so that
 // worker threads can do it; the image is made of it on the loop's thread, once.
 class PictureFile {
 public:
+    // Larger files are an error, and need not be fetched.
+    static constexpr size_t mostBytes = 32 << 20;
+
     explicit PictureFile(ByteView bytes);
     Ref<Image> image();
 
@@ -27,10 +28,7 @@ private:
     };
     using Surface = std::unique_ptr<SDL_Surface, Free>;
     static Surface made(int width, int height);
-    static Surface readGrey(ByteView png);
-    static Surface readGif(ByteView bytes);
-    using Decoder = SDL_Surface* (*)(SDL_RWops*);
-    static Surface read(ByteView bytes, const char* type, Decoder decode);
+    static Surface readJpeg(ByteView bytes);
 
     Surface surface_;
     bool opaque_ = false;
