@@ -1,9 +1,11 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include "game/Timers.h"
 #include "game/loader/BulkLoader.h"
 #include "game/loader/EasyLoader.h"
 #include "game/loader/SoundExt.h"
+#include "stage/draw/PictureFile.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
 #include "support/HttpServer.h"
@@ -133,6 +135,10 @@ TEST_F(Loading, AsksTheServerAsItWasTold) {
     EXPECT_TRUE(requests[1].query.contains("nocache"));
     EXPECT_EQ(loader->bytesTotal(), 4);
     EXPECT_EQ(loader->weightPercentLoaded(), 2.5);
+
+    server.put("/large.png", {.body = std::string(PictureFile::mostBytes + 1, 'x')});
+    load(*loader, server.address("/large.png"));
+    EXPECT_NE(loader->error().find("the answer is too large"), std::string::npos) << loader->error();
 }
 
 TEST_F(Loading, IsSilentAfterClose) {
@@ -346,6 +352,14 @@ TEST_F(Loading, PlaysSoundsOnceAndOverAndOver) {
     int frames = 0;
     for (; pausing() && frames < 100; ++frames) frame();
     EXPECT_EQ(frames, 48);
+    ASSERT_TRUE(until(pausing));
+    // Meanwhile another sound needs the room, so this one has to be read again. The device has a clock of its own.
+    ASSERT_TRUE(test::waitFor([] { return Mix_Playing(-1) == 0; }));
+    Sound::mostMemory = 20'000;
+    auto other = make<Sound>();
+    other->load(Bytes(wave.begin(), wave.end()));
+    ASSERT_TRUE(test::waitFor([&] { return other->length() > 0; }));
+    while (pausing()) frame();
     ASSERT_TRUE(until(pausing));
     sound->stopLoop();
     EXPECT_FALSE(pausing());

@@ -10,6 +10,7 @@
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
 #include "support/Folders.h"
+#include "support/describe.h"
 
 using namespace stage;
 
@@ -52,13 +53,25 @@ Bytes mp3(int frames) {
     return bytes;
 }
 
-// 15 minutes and more in frames of 72 bytes: MPEG 2.5 layer 3, 8 kbit/s, 8000 Hz. The first says that there are 16.
+// 5 minutes and more in frames of 72 bytes: MPEG 2.5 layer 3, 8 kbit/s, 8000 Hz. The first says that there are 16.
 Bytes endlessMp3() {
-    constexpr int frames = 13000, size = 72;
+    constexpr int frames = 4500, size = 72;
     Bytes bytes(frames * size);
     for (int i = 0; i < frames; ++i) std::copy_n("\xff\xe3\x18\xc0", 4, bytes.begin() + size * i);
     std::copy_n("Xing\0\0\0\1\0\0\0\x10", 12, bytes.begin() + 13);
     return bytes;
+}
+
+// Its one code book says in a few bits that it has 8 million codes.
+Bytes crowdedOgg() {
+    return test::bytes(
+        "4f67675300020000000000000000070000000000000093cd8b37011e01766f72626973000000000144ac00000000000000000000000000"
+        "00"
+        "dd014f6767530000000000000000000007000000010000007e5ad9b802103603766f7262697300000000000000000105766f7262697300"
+        "42"
+        "435601000000802d000020000000400000800001000000000000000000000000000000000000000000000000044f6767530004ffffffff"
+        "ff"
+        "ffffff0700000002000000ac688019010100");
 }
 
 Bytes ogg() { return files::read(test::source() + "/tests/stage/data/bell.ogg"); }
@@ -151,9 +164,9 @@ TEST(Sound, BrokenBytesEndInOneError) {
         return bytes;
     };
 
-    for (Bytes bytes :
-         {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, endlessMp3(), broken[0], broken[1],
-          broken[2], crowded, withSecond(""), withSecond({"LIST\1\0\0\0x", 9}), withSecond({"LIST\1\0\0\0x\0", 10})}) {
+    for (Bytes bytes : {Bytes(), Bytes{0xff}, cutOgg, cutHeader, noise, badTag, endless, endlessMp3(), crowdedOgg(),
+                        broken[0], broken[1], broken[2], crowded, withSecond(""), withSecond({"LIST\1\0\0\0x", 9}),
+                        withSecond({"LIST\1\0\0\0x\0", 10})}) {
         auto sound = make<Sound>();
         auto heard = make<Heard>(sound.get());
         sound->load(bytes);
@@ -224,6 +237,31 @@ TEST(Sound, LivesWhileItLoadsAndPlaysAndNoLonger) {
         if (round == 1) before = Object::living();
     }
     EXPECT_EQ(Object::living(), before);
+}
+
+TEST(Sound, LetsGoOfWhatWasPlayedLongestAgo) {
+    Sound::mostMemory = 500'000;
+    const Bytes second = silence(44100);  // 176,400 bytes once it is decoded
+    auto heard = loaded(second), old = loaded(second);
+    auto channel = heard->play({.repeats = 99});
+    auto next = loaded(second);
+    EXPECT_TRUE(old->letGo());
+    EXPECT_FALSE(old->play()->playing());
+    EXPECT_FALSE(heard->letGo() || next->letGo());
+    EXPECT_TRUE(channel->playing());
+
+    // No room while two are heard.
+    next->play({.repeats = 99});
+    auto refused = make<Sound>();
+    auto told = make<Heard>(refused.get());
+    refused->load(second);
+    ASSERT_TRUE(waitFor([&] { return told->complete + told->error > 0; }));
+    EXPECT_EQ(told->error, 1);
+    channel->stop();
+    old->load(second);
+    EXPECT_TRUE(old->play()->playing());
+    EXPECT_TRUE(waitFor([&] { return old->length() > 0; }));
+    EXPECT_TRUE(heard->letGo());
 }
 
 TEST(Sound, ComesFromAnAddress) {

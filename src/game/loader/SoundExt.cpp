@@ -5,7 +5,8 @@
 
 namespace game {
 
-void SoundExt::onMade() {
+void SoundExt::load() {
+    sound_ = nullptr;
     if (PackAddress::is(url_)) {
         fileReader_ = make<FileReader>();
         fileReader_->listen(Event::COMPLETE, {this, &SoundExt::onRead});
@@ -16,6 +17,11 @@ void SoundExt::onMade() {
     }
 }
 
+bool SoundExt::ready() {
+    if (sound_ && sound_->letGo()) load();
+    return sound_ != nullptr;
+}
+
 void SoundExt::onRead() {
     sound_ = make<Sound>();
     sound_->load(std::move(fileReader_->content()));
@@ -24,17 +30,18 @@ void SoundExt::onRead() {
 }
 
 void SoundExt::playShort(double offset, int repeats, double volume, double pan) {
-    if (sound_) sound_->play({offset, repeats, volume, pan});
+    if (ready()) sound_->play({offset, repeats, volume, pan});
 }
 
 void SoundExt::playLoop(int delay, double volume, double pan) {
     looping_ = true;
     loopDelay_ = delay;
     loopPlay_ = {.volume = volume, .pan = pan};
-    if (sound_ && !loopChannel_) playNext();
+    if (!loopChannel_) playNext();
 }
 
 void SoundExt::playNext() {
+    if (!ready()) return;  // begins when it is read
     loopChannel_ = sound_->play(loopPlay_);
     loopChannel_->listen(Event::COMPLETE, {this, &SoundExt::onPlayed});
 }

@@ -20,10 +20,13 @@ public:
     void stopLoop();
 
 protected:
-    void onMade() override;
+    void onMade() override { load(); }
     void playNext();
 
 private:
+    void load();
+    // Whether there is a sound to play, maybe still loading.
+    bool ready();
     void onRead();
     void onPlayed();
 

@@ -85,4 +85,9 @@ void Mixer::release(int voice, bool silence) {
     voices_[voice].use = nullptr;
 }
 
+void Mixer::forgetEnded() {
+    for (int i = 0; i < static_cast<int>(voices_.size()); ++i)
+        if (!voices_[i].use && !Mix_Playing(i)) voices_[i].sound = nullptr;
+}
+
 }  // namespace stage

@@ -2,6 +2,7 @@
 #include <SDL_mixer.h>
 
 #include <array>
+#include <atomic>
 #include <memory>
 #include <string>
 
@@ -14,13 +15,19 @@ namespace stage {
 // A sound in the mixer's own format, ready to be played.
 class DecodedSound {
 public:
-    explicit DecodedSound(Bytes samples) : samples_(std::move(samples)) {}
+    explicit DecodedSound(Bytes samples) : samples_(std::move(samples)) { memory_ += samples_.size(); }
+    DecodedSound(const DecodedSound&) = delete;
+    ~DecodedSound() { memory_ -= samples_.size(); }
+
+    // What all of them take, in bytes.
+    static size_t memory() { return memory_; }
 
     // What remains after so many milliseconds, and how long that lasts.
     Mix_Chunk from(double offset) const;
     double length(double offset = 0) const;
 
 private:
+    static inline std::atomic<size_t> memory_ = 0;
     const Bytes samples_;
 };
 
@@ -37,6 +44,8 @@ public:
     void setVolume(int voice, double volume, double pan);
     // With `silence` at once, otherwise the last samples on their way to the device are still heard.
     void release(int voice, bool silence);
+    // Holds no sound any more that has ended.
+    void forgetEnded();
 
 private:
     friend class Single<Mixer>;

@@ -7,15 +7,23 @@
 
 namespace stage {
 
+namespace {
+// Those that hold samples, the longest unused first.
+std::vector<Sound*>& holders() {
+    static auto& all = *new std::vector<Sound*>;
+    return all;
+}
+}  // namespace
+
 Sound::Sound() = default;
-Sound::~Sound() = default;
+Sound::~Sound() { std::erase(holders(), this); }
 
 void Sound::load(const std::string& address) {
     begin();
     request_ = make<HttpRequest>();
     request_->listen(Event::COMPLETE, {this, &Sound::onLoaded});
     request_->listen(Event::ERROR, {this, &Sound::onLoadFailed});
-    request_->load(address);
+    request_->load(address, {.sizeLimit = mostSoundBytes});
 }
 
 void Sound::load(Bytes bytes) {
@@ -26,6 +34,8 @@ void Sound::load(Bytes bytes) {
 void Sound::begin() {
     close();
     decoded_ = nullptr;
+    letGo_ = false;
+    std::erase(holders(), this);
     keeper_ = this;
 }
 
@@ -54,13 +64,31 @@ void Sound::decode(Bytes bytes) {
     };
     decoding_ = Loop::inst().work(read, [this, work] {
         if (!work->sound) return fail(work->error);
+        if (!makeRoom()) return fail("too many long sounds are played at once");
         decoded_ = work->sound;
+        noteUse();
         auto waiting = std::move(waiting_);
         Ref<Object> alive = keeper_;
         close();
         for (const auto& channel : waiting) channel->start(decoded_);
         dispatch(Event::COMPLETE);
     });
+}
+
+// What is heard stays.
+bool Sound::makeRoom() {
+    Mixer::inst().forgetEnded();
+    std::erase_if(holders(), [](Sound* sound) {
+        if (DecodedSound::memory() <= mostMemory || sound->decoded_.use_count() > 1) return false;
+        sound->decoded_ = nullptr;
+        return sound->letGo_ = true;
+    });
+    return DecodedSound::memory() <= mostMemory;
+}
+
+void Sound::noteUse() {
+    std::erase(holders(), this);
+    holders().push_back(this);
 }
 
 void Sound::fail(const std::string& text, int code) {
@@ -82,6 +110,7 @@ double Sound::length() const { return decoded_ ? decoded_->length() : 0; }
 Ref<SoundChannel> Sound::play(const Play& how) {
     auto channel = make<SoundChannel>(how);
     if (decoded_) {
+        noteUse();
         channel->playing_ = true;
         channel->start(decoded_);
     } else if (keeper_) {

@@ -35,6 +35,10 @@ public:
     void close();
     // In milliseconds; 0 while not known.
     double length() const;
+    // All sounds together take no more bytes than this. When one has no room, those are let go that were played longest
+    // ago and aren't heard; they have to be loaded again.
+    static inline size_t mostMemory = 128 << 20;
+    bool letGo() const { return letGo_; }
 
     Ref<SoundChannel> play(const Play& how);
     Ref<SoundChannel> play() { return play(Play()); }
@@ -45,12 +49,15 @@ private:
     void onLoaded();
     void onLoadFailed(ErrorEvent& event);
     void fail(const std::string& text, int code = 0);
+    static bool makeRoom();
+    void noteUse();
 
     std::shared_ptr<const DecodedSound> decoded_;
     Ref<HttpRequest> request_;
     Loop::Ticket decoding_;
     std::vector<Ref<SoundChannel>> waiting_;
     Ref<Object> keeper_;  // while loading
+    bool letGo_ = false;
 };
 
 // One playing of a sound; keeps itself alive until it ends. COMPLETE after the last pass, but not

@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <mpg123.h>
-#include <vorbis/vorbisfile.h>
 
 #include <algorithm>
 #include <array>
@@ -11,13 +10,13 @@
 #include <utility>
 
 #include "stage/base/Error.h"
+#include "stage/sound/VorbisFile.h"
 
 namespace stage {
 
 namespace {
-// Ten megabytes a minute.
-constexpr size_t mostSamples = 15 * 60 * size_t(samples::rate) * samples::frameSize;
-constexpr size_t largestFile = 64 << 20;
+// Five minutes, or 50 megabytes.
+constexpr size_t mostSamples = 5 * 60 * size_t(samples::rate) * samples::frameSize;
 constexpr size_t pieceSize = 64 * 1024;
 constexpr int64_t lowestRate = 1000, highestRate = 192000;
 
@@ -107,28 +106,9 @@ void readMp3(ByteView file, Samples& samples) {
 }
 
 void readOgg(ByteView file, Samples& samples) {
-    OggVorbis_File decoder;
-    int none = 0;
-    const ov_callbacks noMore = {[](void*, size_t, size_t, void*) -> size_t { return 0; }, nullptr, nullptr, nullptr};
-    if (ov_open_callbacks(&none, &decoder, reinterpret_cast<const char*>(file.data()), static_cast<long>(file.size()),
-                          noMore) != 0)
-        damaged("it is no Ogg Vorbis");
-    std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> cleared(&decoder, ov_clear);
-
-    auto piece = std::make_unique<Piece>();
-    int part = -1;
-    while (true) {
-        int from = part;
-        const long size =
-            ov_read(&decoder, reinterpret_cast<char*>(piece->data()), static_cast<int>(piece->size()), 0, 2, 1, &from);
-        if (size == OV_HOLE) continue;
-        if (size <= 0) return;  // what came before a broken part can be heard
-        if (std::exchange(part, from) != from) {
-            const vorbis_info* about = ov_info(&decoder, -1);
-            samples.setFormat(AUDIO_S16LSB, about->channels, about->rate);
-        }
-        samples.add(ByteView(*piece).first(static_cast<size_t>(size)));
-    }
+    VorbisFile({.onFormat = [&](int channels, long rate) { samples.setFormat(AUDIO_S16SYS, channels, rate); },
+                .onSamples = [&](ByteView part) { samples.add(part); }})
+        .read(file);
 }
 
 void readWav(ByteView file, Samples& samples) {
@@ -156,7 +136,7 @@ auto readerFor(ByteView file) {
 Bytes readSound(ByteView file) {
     const auto read = readerFor(file);
     if (!read) throw Error("no sound of a known format");
-    if (file.size() > largestFile) throw Error("the sound is too large");
+    if (file.size() > mostSoundBytes) throw Error("the sound is too large");
     Samples samples;
     read(file, samples);
     return samples.finish();
