@@ -6,6 +6,7 @@
 #include "stage/loop/Clock.h"
 #include "stage/loop/Frames.h"
 #include "support/TestStage.h"
+#include "support/describe.h"
 
 using namespace game;
 
@@ -140,6 +141,18 @@ TEST_F(Decoding, MakesReadyWhatHasNoPictureToShow) {
     DecodeSupport::putQueue(empty->getAction(0));
     test.frames(2);
     EXPECT_TRUE(empty->getAction(0)->ready);
+}
+
+TEST_F(Decoding, TakesABoundedNumberOfPixels) {
+    // A red point on a canvas of 4000 × 4000.
+    const jta::Frame huge{0, 0, 2, 2,
+                          test::bytes("'GIF89a' A00FA00F 800000 FF0000000000 2C 0000000001000100 00 02 02 4401 00 3B")};
+    auto animation = this->animation({action(0, {huge, huge, huge, huge})});
+    ActionData& action = *animation->getAction(0);
+    DecodeSupport::putQueue(&action);
+    ASSERT_TRUE(test.until([&] { return action.ready; }));
+    const int widths[] = {4000, 4000, 1, 1};
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(action.getFrame(5, i)->img->width(), widths[i]) << i;
 }
 
 TEST_F(Decoding, ForgetsWhatIsFreedOrRemovedMeanwhile) {

@@ -4,6 +4,7 @@
 
 #include "game/jta/DecodeSupport.h"
 #include "game/jta/JtaReader.h"
+#include "stage/draw/PictureFile.h"
 #include "stage/loop/Clock.h"
 
 namespace game {
@@ -78,6 +79,24 @@ void AniDef::decodeFirst() {
         if (action && action->queued && !action->ready) DecodeSupport::putQueue(action);
 }
 
+bool AniDef::takes(const FrameData& frame) {
+    constexpr int64_t mostPixels = 32'000'000;
+    int64_t pixels = pixels_;
+    try {
+        for (ByteView file : {frame.raw, frame.rawAlpha}) {
+            if (file.empty()) continue;
+            const auto [width, height] = PictureFile::sizeOf(file);
+            Image::checkSize(width, height, mostPixels);
+            pixels += width * height;
+        }
+    } catch (const Error&) {
+        return false;
+    }
+    if (pixels > mostPixels) return false;
+    pixels_ = pixels;
+    return true;
+}
+
 void AniDef::reset() {
     libCount = 0;
     loaded = loading = false;
@@ -90,6 +109,7 @@ void AniDef::disposeActions() {
     for (const auto& action : actionList)
         if (action) action->dispose();
     actionList.clear();
+    pixels_ = 0;
 }
 
 void AniDef::addRef() {

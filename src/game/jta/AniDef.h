@@ -23,6 +23,8 @@ public:
     void finishLoading();
     // Its pictures are decoded before all others, also those that wait for it already.
     void decodeFirst();
+    // To be asked before a frame is decoded. False when its picture is broken, or the animation has too many pixels.
+    bool takes(const FrameData& frame);
     // Frees the content, so that it can be read again.
     void reset();
 
@@ -44,6 +46,8 @@ public:
 
 private:
     void disposeActions();
+
+    int64_t pixels_ = 0;  // of the pictures that were decoded
 };
 
 }  // namespace game

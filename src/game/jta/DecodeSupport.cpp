@@ -64,7 +64,7 @@ bool DecodeSupport::decodeNext() {
 
 bool DecodeSupport::decode(const Ref<FrameData>& frame) {
     if (frame->img || frame->state == FrameData::State::decoding) return false;
-    if (frame->raw.empty()) {
+    if (frame->raw.empty() || !frame->owner->owner->owner->takes(*frame)) {
         show(*frame, nullptr);
         return false;
     }
