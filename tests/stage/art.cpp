@@ -15,6 +15,7 @@
 #include "stage/text/TextField.h"
 #include "support/Folders.h"
 #include "support/TestStage.h"
+#include "support/describe.h"
 
 using namespace stage;
 
@@ -321,4 +322,55 @@ TEST(Art, EndlessSymbolsAreRefused) {
     EXPECT_THROW(AssetLibrary::read(chain(3, 1, true)), Error);        // in a circle
     EXPECT_THROW(AssetLibrary::read(chain(10, 4, false)), Error);      // a million objects
     EXPECT_THROW(AssetLibrary::read(chain(100000, 1, false)), Error);  // too deep
+}
+
+TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
+    // A point on a canvas of 4096 × 4096, whose middle stretches.
+    const ArtFile::Picture canvas{
+        4096,
+        4096,
+        1,
+        1,
+        2,
+        2,
+        test::bytes("'GIF89a' 00100010 800000 FF0000000000 2C 0000000001000100 00 02 02 4401 00 3B")};
+    ArtFile::Node frame{.width = 2500, .height = 2000, .frames = {0}};  // 2000 objects' worth
+    ArtFile::Node flashing = frame;
+    flashing.frames.assign(5, 0);
+    ArtFile::Node used{.kind = ArtFile::Kind::use, .width = 2500, .height = 2000, .root = 1};
+    ArtFile::Node text{.kind = ArtFile::Kind::text, .text = std::string(20'000, 'x'), .fontSize = 1, .colors = {0}};
+    ArtFile::Node letters = text;
+    letters.text = "xxxxx";
+    letters.fontSize = 500;
+
+    struct {
+        const char* what;
+        ArtFile::Node child;
+        size_t children, pictures;
+        bool good;
+    } const cases[] = {
+        {"frames", frame, 9, 1, true},
+        {"too many frames", frame, 10, 1, false},
+        {"looks", flashing, 1, 1, true},
+        {"too many looks", flashing, 2, 1, false},
+        {"uses with looks", used, 1, 1, true},
+        {"too many uses with looks", used, 2, 1, false},
+        {"text", text, 9, 1, true},
+        {"too much text", text, 10, 1, false},
+        {"large letters", letters, 39, 1, true},
+        {"too many large letters", letters, 40, 1, false},
+        {"pictures", {.frames = {0}}, 1, 7, true},
+        {"too many pictures", {.frames = {0}}, 1, 8, false},
+    };
+    for (const auto& [what, child, children, pictures, good] : cases) {
+        ArtFile file;
+        file.pictures.assign(pictures, canvas);
+        file.roots = {{.frames = {ArtFile::none}, .children = std::vector(children, child)},
+                      {.frames = {0, 0, 0, 0, 0}}};
+        const Bytes bytes = file.write();
+        if (good)
+            EXPECT_NO_THROW(AssetLibrary::read(bytes)) << what;
+        else
+            EXPECT_THROW(AssetLibrary::read(bytes), Error) << what;
+    }
 }

@@ -19,7 +19,9 @@ constexpr size_t headerSize = 8;
 constexpr int deepest = 24;
 constexpr int largestPicture = 4096;
 constexpr uint32_t mostFrames = 5000;
-constexpr uint64_t mostObjects = 20000;  // in one instance of a symbol
+constexpr uint64_t mostObjects = 20000;              // in one instance of a symbol
+constexpr int objectPixels = 2500, objectText = 10;  // what takes as long as one
+constexpr int64_t mostPixels = 128'000'000;          // of all pictures
 constexpr size_t smallestNode = 39;
 constexpr float farthest = 100000;
 
@@ -78,7 +80,7 @@ void check(bool good, const char* what) {
     if (!good) throw Error(std::string("The asset library is damaged: it has ") + what);
 }
 
-// Symbols that use each other could be endless, or double with each step.
+// Symbols that use each other could be endless, or double with each step. Large and wordy objects count as several.
 class Sizes {
 public:
     explicit Sizes(const ArtFile& file) : file_(file), sizes_(file.roots.size()) {}
@@ -90,6 +92,7 @@ private:
     struct Size {
         uint64_t objects = 0;
         int depth = 0;
+        uint64_t looks = 0;  // that stretch
     };
     Size measure(uint32_t root, int level) {
         // Symbols within themselves end here, too.
@@ -101,14 +104,30 @@ private:
         stage::check(level + sizes_[root].depth < deepest, "symbols nested too deeply");
         return sizes_[root];
     }
+    // Pictures with a grid, each of which is made anew for the size in which it shows.
+    uint64_t stretchingLooks(const ArtFile::Node& node) const {
+        auto stretches = [&](uint32_t look) { return look != ArtFile::none && file_.pictures[look].stretches(); };
+        uint64_t count = 0;
+        for (const auto* looks : {&node.frames, &node.over, &node.down})
+            count += uint64_t(std::count_if(looks->begin(), looks->end(), stretches));
+        return count;
+    }
     Size measure(const ArtFile::Node& node, int level) {
-        Size size{1, 0};
+        const size_t text = node.name.size() + node.text.size() + node.allowed.size();
+        Size size{1 + text / objectText, 0, stretchingLooks(node)};
         auto add = [&](Size inner) {
             size.objects += inner.objects;
             size.depth = std::max(size.depth, inner.depth + 1);
         };
-        if (node.kind == ArtFile::Kind::use) add(measure(node.root, level + 1));
+        if (node.kind == ArtFile::Kind::use) {
+            const Size used = measure(node.root, level + 1);
+            add(used);
+            size.looks = used.looks;
+        }
         for (const ArtFile::Node& child : node.children) add(measure(child, level + 1));
+        const double pixels = double(node.width) * node.height * double(std::max<uint64_t>(size.looks, 1)) +
+                              double(node.text.size()) * node.fontSize * node.fontSize;
+        size.objects += uint64_t(pixels / objectPixels);
         return size;
     }
 
@@ -123,7 +142,12 @@ public:
     ArtFile read() {
         ArtFile file;
         file.pictures.resize(count(16));
-        for (ArtFile::Picture& picture : file.pictures) readPicture(picture);
+        int64_t pixels = 0;
+        for (ArtFile::Picture& picture : file.pictures) {
+            readPicture(picture);
+            pixels += int64_t(picture.width) * picture.height;
+            check(pixels <= mostPixels, "too many pixels");
+        }
         pictures_ = file.pictures.size();
         file.roots.resize(count(smallestNode));
         roots_ = file.roots.size();
