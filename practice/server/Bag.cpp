@@ -7,6 +7,7 @@
 #include "game/json/JSONrev.h"
 #include "game/utils/Utils.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
 
 namespace practice {
@@ -142,15 +143,36 @@ bool pickUp(World& world, Session& session, Role& role, const std::string& name)
 
 List& wornBy(const Role& role) { return worn.list(role); }
 
-Record* findOwned(Role& role, const std::string& rid) {
-    if (Record* item = findItem(role, rid)) return item;
-    for (const Value& item : wornBy(role))
-        if (item["rid"].view() == rid) return item.record();
+static std::vector<Value> allOwnedBy(Role& role) {
+    std::vector<Value> all = itemsOf(role).items;
+    const auto add = [&all](const List* more) {
+        if (more) all.insert(all.end(), more->begin(), more->end());
+    };
+    add(&wornBy(role));
+    add(role.state->list("stall"));
     if (const List* pets = role.state->list("pets"))
-        for (const Value& pet : *pets)
-            for (const Value& item : *pet["eqs"].list())
-                if (item["rid"].view() == rid) return item.record();
+        for (const Value& pet : *pets) add(pet["eqs"].list());
+    return all;
+}
+
+Record* findOwned(Role& role, const std::string& rid) {
+    for (const Value& item : allOwnedBy(role))
+        if (item["rid"].view() == rid) return item.record();
     return nullptr;
+}
+
+bool isSet(Role& role, const std::string& rid) {
+    const auto holds = [&rid](const List* places) { return places && std::ranges::count(*places, Value(rid)); };
+    for (const Value& skill : skillsOf(role))
+        if (holds(skill["lfs"].list())) return true;
+    for (const Value& item : allOwnedBy(role))
+        if (isWearable(item["rid"].str()) && holds(detailsOf(*item.record()).list("ems"))) return true;
+    return false;
+}
+
+int numberOf(const Record& item) {
+    const bool single = item.str("rid").find('@') != std::string::npos;
+    return single ? item.integer("pz") | item.integer("xj") << 8 : item.integer("count");
 }
 
 Record& detailsOf(Record& item) {

@@ -17,8 +17,13 @@ bool pickUp(World& world, Session& session, Role& role, const std::string& name)
 
 // What the role wears: `state["worn"]`, the same records. One piece for each part of the body.
 List& wornBy(const Role& role);
-// In the bag, on the body or on a pet.
+constexpr int mostLuck = 100;  // of a piece in the forge
+// In the bag, on the stall, on the body or on a pet.
 Record* findOwned(Role& role, const std::string& rid);
+// Whether it is a gem in one of the role's things, or a talisman in one of its skills. They have no records.
+bool isSet(Role& role, const std::string& rid);
+// What lists say of an item: how many there are, or the quality and the stars of a single piece.
+int numberOf(const Record& item);
 // What the client is told of a single piece, and the forge changes.
 Record& detailsOf(Record& item);
 // Works out what quality and stars add to it, after they have changed.

@@ -57,7 +57,8 @@ struct Visitor : Figure {
 struct Item {
     std::string name, scene;
     int index;
-    std::string dead = {};  // whose body it is
+    std::string dead = {};    // whose body it is
+    Ref<Record> record = {};  // as the list of things has it, for who comes later
 };
 
 }  // namespace practice

@@ -188,6 +188,10 @@ Value Land::thingsFor(const Role& role, const std::string& scene) {
 
     auto things = makeRecord(
         {{"eid", scene}, {"first", 1}, {"us", users}, {"ns", people}, {"ps", pets}, {"ms", mounts}, {"gs", gods}});
+    auto loot = make<List>();
+    for (const Item& item : items_)
+        if (item.scene == scene) loot->add(item.record->copy());
+    things->set("is", loot);
     things->set("npcs", peaceful);
     things->set("rbs", hostile);
     things->set("gt", time());
@@ -227,6 +231,10 @@ Ref<List> Land::peopleIn(const std::string& scene, Record& peaceful, Record& hos
         }
     }
     return people;
+}
+
+void Land::standUp(Visitor& visitor) {
+    if (std::exchange(visitor.meditates, false)) change(visitor, {{mv::ATTR_DA_ZUO, 0}});
 }
 
 void Land::leave(const Role& role) {

@@ -44,6 +44,8 @@ public:
     static int64_t time();  // as the client wants it, in seconds
     static int hour();      // as the client shows it
     static int today();
+    // Who meditates does so no more.
+    void standUp(Visitor& visitor);
     // Somebody leapt onto another layer.
     std::function<void(const Visitor&)> onShifted;
 

@@ -206,28 +206,36 @@ void Monsters::fall(Monster& monster, const Figure& killer) {
 }
 
 void Monsters::drop(const Monster& monster, const std::string& item, const std::string& killer) {
-    constexpr int viewable = 2, fromMonster = 4, isCorpse = 8;
+    constexpr int viewable = 2, fromMonster = 4, isCorpse = 8, corpseOfMonster = 2;
     const bool corpse = item == body;
     ++lastItem_;
-    const Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_,
-                       corpse ? monster.name : ""};
+    Item dropped{item + "@drop" + std::to_string(lastItem_), monster.scene, lastItem_, corpse ? monster.name : ""};
+    const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
+    constexpr int apart = 3;  // their names want room
+    const Cell place{monster.cell.x + (corpse ? 0 : apart * around.x),
+                     monster.cell.y + (corpse ? 0 : apart * around.y)};
+    const std::string name = corpse ? Defs::getString("robot", UtilsStr::getIdFromRid(monster.name), "name")
+                                    : Defs::getString("item", item, "name");
+    dropped.record =
+        makeRecord({{"rid", dropped.name}, {"ind", dropped.index}, {"x", place.x}, {"y", place.y}, {"na", name}});
     Packet packet;
     packet.writeString(monster.scene);
     packet.writeString(dropped.name);
     packet.writeInt(dropped.index);
-    const Cell around{lastItem_ % 3 - 1, lastItem_ / 3 % 3 - 1};
-    constexpr int apart = 3;  // their names want room
-    packet.writeShort(monster.cell.x + (corpse ? 0 : apart * around.x));
-    packet.writeShort(monster.cell.y + (corpse ? 0 : apart * around.y));
+    packet.writeShort(place.x);
+    packet.writeShort(place.y);
     packet.writeShort(0);
-    packet.writeString(corpse ? Defs::getString("robot", UtilsStr::getIdFromRid(monster.name), "name")
-                              : Defs::getString("item", item, "name"));
+    packet.writeString(name);
     packet.writeByte(corpse ? viewable | isCorpse : fromMonster);
     if (corpse) {
-        packet.writeByte(2);
+        packet.writeByte(corpseOfMonster);
         packet.writeString(monster.name);
         packet.writeString(killer);
         for (int unused = 0; unused < 4; ++unused) packet.writeByte(0);  // sex, faction and clothes of players
+        for (const auto& [key, value] : {std::pair<const char*, Value>("flag", viewable + 0),
+                                         {"corpse_type", corpseOfMonster + 0},
+                                         {"org_rid", monster.name}})
+            dropped.record->set(key, value);
     } else {
         packet.writeShort(monster.index);
     }

@@ -207,6 +207,8 @@ void Game::onResourceLoaded1() {
     iModalWaitingUI = make<ui::ModalWaitingUI>(iScreenWidth, iScreenHeight);
     iMessageDialog = make<ui::MessageDialog>();
     iConfirmDialog = make<ui::ConfirmDialog>();
+    for (coe::Window* dialog : std::initializer_list<coe::Window*>{iMessageDialog.get(), iConfirmDialog.get()})
+        dialog->listen(Event::REMOVED_FROM_STAGE, {this, &Game::placeVeil});
     // Before whoever has the focus; with no focus the stage itself is told.
     for (bool capture : {true, false}) stage()->listen(KeyEvent::DOWN, {this, &Game::onSystemKey}, capture);
 }

@@ -74,6 +74,7 @@ private:
     void setUpLibraries();
     void startPartner();
     void nameWindow();
+    void placeVeil();
     void forgetRole();
 
     void move(const std::vector<std::string>& words);

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "coe/WindowManager.h"
 #include "ui/ConfirmDialog.h"
 #include "ui/MessageDialog.h"
 #include "ui/ModalWaitingUI.h"
@@ -8,8 +9,16 @@
 // What every screen tells and asks the player.
 namespace app {
 
+// The veil of a wait lies over everything but a question or message: it would take the taps that answer.
+void Game::placeVeil() {
+    if (!iModalWaitingUI->parent()) return;
+    add(iModalWaitingUI);
+    if (iMessageDialog->isShowing() || iConfirmDialog->isShowing()) add(&coe::WindowManager::inst());
+}
+
 void Game::alert(const std::string& text, const std::string& caption, std::function<void()> done) {
     iMessageDialog->open(text, caption, std::move(done));
+    placeVeil();
 }
 
 void Game::confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) {
@@ -17,6 +26,7 @@ void Game::confirm(const std::string& question, std::function<void()> yes, std::
         if (const auto& chosen = choice == ui::ConfirmDialog::YES ? yes : no) chosen();
         return false;
     });
+    placeVeil();
 }
 
 void Game::promptResult(const Value& result, bool inBox) {
@@ -29,7 +39,10 @@ void Game::promptResult(const Value& result, bool inBox) {
         ui::TempMsgBox::inst().open(text, failed);
 }
 
-void Game::showModalWait(WaitKind kind) { iModalWaitingUI->show(kind); }
+void Game::showModalWait(WaitKind kind) {
+    iModalWaitingUI->show(kind);
+    placeVeil();
+}
 
 void Game::closeModalWait() {
     if (iModalWaitingUI) iModalWaitingUI->removeFromParent();

@@ -41,6 +41,9 @@ public:
     // Any press drags the window, not only one above its content.
     void setDragAnywhere(bool anywhere) { dragAnywhere_ = anywhere; }
     bool dragging() const { return dragging_; }
+    // It isn't seen while an icon is carried out of it, to what lies beneath.
+    void setYieldsToIcons(bool yields) { yieldsToIcons_ = yields; }
+    bool yieldsToIcons() const { return yieldsToIcons_; }
     void startDrag();
     void stopDrag();
 
@@ -113,7 +116,7 @@ private:
 
     const bool hasFrame_;
     const std::string style_;
-    bool modal_ = false, dragAnywhere_ = false, dragging_ = false, leaving_ = false;
+    bool modal_ = false, dragAnywhere_ = false, dragging_ = false, yieldsToIcons_ = false, leaving_ = false;
     int requesting_ = 0, askers_ = 0;  // of the cover: the number given by hand; the window and its pages that ask
     bool covered_ = false;             // by hand
     double width_ = 0, height_ = 0, halfWidth_ = 0, titleBarWidth_ = 0;

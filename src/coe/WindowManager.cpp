@@ -92,10 +92,12 @@ void WindowManager::hideWindow(Window* window) {
     if (stage() && !stage()->focus()) stage()->setFocus(parent());
 }
 
-void WindowManager::closeAllExceptModals() {
+void WindowManager::closeAllExceptModals(std::optional<Rect> place) {
     std::vector<Ref<Window>> windows;
     for (int i = 0; i < count(); ++i)
-        if (auto* window = dynamic_cast<Window*>(at(i)); window && !window->modal()) windows.push_back(window);
+        if (auto* window = dynamic_cast<Window*>(at(i));
+            window && !window->modal() && (!place || !window->boundsIn(stage()).intersection(*place).empty()))
+            windows.push_back(window);
     for (const Ref<Window>& window : windows) window->hide();
 }
 

@@ -13,7 +13,8 @@ class WindowManager : public Sprite, public Single<WindowManager> {
 public:
     void showWindow(Window* window, int slot = Window::AT_ONCE);
     void hideWindow(Window* window);
-    void closeAllExceptModals();
+    // Or only those that lie over a place on the stage.
+    void closeAllExceptModals(std::optional<Rect> place = {});
     // To be called when the screen has another size.
     void onResized();
 
@@ -65,6 +66,7 @@ private:
     Ref<Sprite> dragSprite_;
     Ref<Bitmap> dragBitmap_;
     DragDropEvent::Drag drag_;
+    Ref<Window> yielding_;  // to the icon that is carried
     Point dragStart_, dragOffset_;
 };
 

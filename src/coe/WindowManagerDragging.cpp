@@ -40,6 +40,9 @@ void WindowManager::beginDrag() {
     dragSprite_->setPosition(at.x, at.y);
     parent()->add(dragSprite_);
     dragSprite_->startDrag();
+    for (Container* above = drag_.dragTarget->parent(); above && !yielding_; above = above->parent())
+        if (auto* window = dynamic_cast<Window*>(above); window && window->yieldsToIcons()) yielding_ = window;
+    if (yielding_) yielding_->setVisible(false);
     Stage::inst().pointerInput().takePress();
 }
 
@@ -65,6 +68,7 @@ void WindowManager::stopDragIcon(bool drop, const PointerEvent* event) {
     Point way = dragSprite_->toStage({}) - dragStart_;
     dragSprite_->stopDrag();
     parent()->remove(dragSprite_.get());
+    if (const Ref<Window> window = std::exchange(yielding_, nullptr)) window->setVisible(true);
     if (!drop || std::max(std::abs(way.x), std::abs(way.y)) <= leastWay) return;
 
     Ref<DisplayObject> receiver = dragSprite_->dropTarget();

@@ -156,6 +156,7 @@ private:
     int iAttackFailTimes = 0;
     bool iNoWay = false;                        // it stands where the way ends, and no leap leads on
     int iAttackPaused = 0, iSendingAttack = 0;  // ticks
+    std::string iSentSkill;                     // whose answer is due while iSendingAttack counts
 };
 
 }  // namespace mv

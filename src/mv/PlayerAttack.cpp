@@ -72,6 +72,8 @@ bool Player::useSkill(const std::string& id) {
         iSendingAttack = waitForResult;
         sendAttack(id, iUser);
     } else {
+        // Armed while its answer is due, it would fire by itself once it has cooled down.
+        if (iSendingAttack > 0 && id == iSentSkill) return false;
         arm(skill);
         if (skill->flag("attack")) attackTheNearest();
     }
@@ -128,7 +130,8 @@ void Player::attackTimer() {
         return;
     iLastAttack = now;
     iSendingAttack = waitForResult;
-    sendAttack(skill->str("id"), target);
+    iSentSkill = skill->str("id");
+    sendAttack(iSentSkill, target);
 }
 
 // Walks towards a target that the skill does not reach, or takes a skill that does.
@@ -169,6 +172,7 @@ void Player::sendAttack(const std::string& skill, game::Cell target) {
 }
 
 void Player::cancelTargets() {
+    iNoWay = false;
     if (!iUser) return;
     iAttackTarget.setCritter(nullptr);
     iUser->forgetEnemy();

@@ -166,8 +166,8 @@ void ItemButtons::makeGems() {
 void ItemButtons::sell() {
     hideTip();
     const Value& item = item_.item;
-    auto sell = [tip = Ref<ItemButtons>(this), rid = item["rid"].str(), count = item["count"].integer()] {
-        tip->askUncovered(CsKeys::QCMD_DROP_ITEM, {}, rid, count);
+    auto sell = [tip = Ref<ItemButtons>(this), item] {
+        tip->askUncovered(CsKeys::QCMD_DROP_ITEM, {}, item["rid"].str(), screens().countOf(item));
     };
     const std::string name = item_.def->str("name"), type = item_.def->str("type");
     const Value &quality = item["pz"], &stars = item["xj"];

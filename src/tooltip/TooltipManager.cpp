@@ -90,7 +90,10 @@ void TooltipManager::show(DisplayObject* object, Point at) {
     shown_ = tip.win;
     owner_ = windowOf(object);
     if (owner_) owner_->listen(Event::REMOVED_FROM_STAGE, {this, &TooltipManager::hide});
-    WindowManager::inst().add(tip.win);
+    WindowManager& windows = WindowManager::inst();
+    // A menu that came with the same tap lies above it: only the one on top closes with the next press.
+    coe::PopupWindow* menu = windows.getPopupWindow();
+    windows.addAt(tip.win, menu ? windows.indexOf(menu) : windows.count());
     tip.win->show(tip.call ? tip.call(tip.param) : tip.content, at, tip.showMenu);
 }
 

@@ -16,6 +16,7 @@
 namespace ui {
 
 void ItemActions::use(const std::string& rid) { MyItemsUI::inst().useItem(rid); }
+int64_t ItemActions::countOf(const Value& item) { return MyItemsUI::inst().countOf(item); }
 
 void ItemActions::choose(const std::string& rid, bool stay) {
     if (stay)

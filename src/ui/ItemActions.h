@@ -6,6 +6,7 @@ namespace ui {
 // Leads the buttons of the tips to the screens that do it.
 struct ItemActions : tooltip::ItemActionsPort {
     void use(const std::string& rid) override;
+    int64_t countOf(const stage::Value& item) override;
     void choose(const std::string& rid, bool stay) override;
     void hangOn(const stage::Value& item, int openType, stage::Point at) override;
     void refreshStall() override;

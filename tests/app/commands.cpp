@@ -4,6 +4,7 @@
 #include "coe/WindowManager.h"
 #include "core/CsKeys.h"
 #include "core/Personality.h"
+#include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/thing/Critter.h"
 #include "support/Heard.h"
@@ -137,4 +138,14 @@ TEST(Keys, BackClosesOneWindowAndThenAsks) {
     play.key(key::back);
     EXPECT_TRUE(ui::ReliveDialog::inst().isShowing()) << "else the dead stay dead";
     EXPECT_TRUE(asks());
+}
+
+TEST(Keys, BackAsksOverTheVeilOfAWait) {
+    test::Play play;
+    DisplayObject* below = test::controlIn(play.stage, "btnChat");
+    play.game->showModalWait(core::WaitKind::CONNECTING);
+    play.key(key::back);
+    play.tap(test::buttonIn(&coe::WindowManager::inst(), core::Texts::text("no")));
+    EXPECT_FALSE(coe::WindowManager::inst().isModal());
+    EXPECT_THROW(play.tap(below), Error);
 }

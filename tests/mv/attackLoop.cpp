@@ -132,3 +132,25 @@ TEST_F(AttackLoop, endsWithTheTargetAndWithRefusals) {
     EXPECT_TRUE(std::isnan(nextAttack()));
     EXPECT_FALSE(journey.world().findThing("r103@w"));
 }
+
+// Else it would be armed again, and fire by itself once it has cooled down.
+TEST_F(AttackLoop, usesASkillOnceForTapsWhileItsAnswerIsDue) {
+    const std::string skill = "k180.1";
+    int used = 0;
+    journey.servers->replace(CsKeys::QCMD_ATTACK, [&](practice::Session&, practice::Role&, practice::Packet& what) {
+        what.readShort();
+        what.readString();
+        used += what.readString() == skill;
+        attacks.push_back(Clock::running());
+    });
+    journey.player().useSkill(skill);
+    nextAttack();
+    EXPECT_FALSE(journey.player().useSkill(skill));
+    const double cooled = Clock::running() + 6000;
+    while (Clock::running() < cooled) {
+        journey.player().handleAttackResult(makeRecord({{"kid", skill}, {"code", int(mv::ATTACK_DONE)}}));
+        nextAttack();
+    }
+    EXPECT_EQ(used, 1);
+    EXPECT_TRUE(journey.player().useSkill(skill));
+}

@@ -166,6 +166,19 @@ TEST_F(Players, standStillWhereNoWayLeadsOn) {
     player.clickObject(beyond);
     EXPECT_TRUE(idles(60000));
     EXPECT_EQ(journey.heard(CsKeys::QCMD_ATTACK), 0);
+
+    // That way is forgotten: a fight that a far skill begins goes on from nearby.
+    journey.servers->replace(CsKeys::QCMD_ATTACK, [](practice::Session& session, practice::Role&, core::Packet& what) {
+        what.readShort();
+        what.readString();
+        session.sendJson(
+            CsKeys::ACMD_RET_EXT,
+            makeRecord({{"rcmd", int(CsKeys::QCMD_ATTACK)}, {"st", 1}, {"kid", what.readString()}, {"code", 0}}));
+    });
+    journey.enter("s1");
+    addMonster("r103@x", 900, 8, 0)->data()->set("lvl", 1);
+    player.useSkill("k180.1");
+    EXPECT_TRUE(journey.until([&] { return journey.heard(CsKeys::QCMD_ATTACK) > 2; }));
 }
 
 TEST_F(Players, leaveWhomTheyCantHit) {

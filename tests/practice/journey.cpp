@@ -233,7 +233,7 @@ TEST_F(Journey, NobodyLeapsToWhereNoPathLeadsBack) {
 }
 
 TEST_F(Journey, SwallowsNothingThatIsForSomethingElse) {
-    for (const std::string item : {"i44", "i51", "i53", "i54", "i62"}) {
+    for (const std::string item : {"i44", "i51", "i53", "i54", "i62", "i982"}) {
         practice::giveItems(role(), item, 1);
         Packet use;
         use.writeByte(0);
@@ -251,6 +251,8 @@ TEST_F(Journey, BuriesTheTiger) {
     practice::Monster& tiger = *nearest("r18");
     land.strike(self(), tiger, "k4.1", tiger.hp);
     const std::string body = land.items().back().name;
+    const Value left = servers->firstThings(role(), "s2")["is"];
+    EXPECT_EQ(left[left.list()->size() - 1]["rid"].view(), body) << "for who comes back";
     player->ask(CsKeys::QCMD_TOUCH_CORPSE, {body, "search"});
     player->ask(CsKeys::QCMD_TOUCH_CORPSE, {body, "bury"});
     player->next(CsKeys::ACMD_REMOVE_ITEM);
@@ -283,4 +285,25 @@ TEST_F(Journey, GivesThePowerOfGemsToWhoeverSetsThem) {
     const int before = practice::strengthOf(role()).health;
     for (int command : {CsKeys::QCMD_MAKE_EMBC, CsKeys::QCMD_EMBED_ON}) player->ask(command, {weapon(), "i44"});
     EXPECT_TRUE(stage.until([&] { return practice::strengthOf(role()).health == before + 40; }));
+    // The last of its kind is there to be looked at, and taken out again.
+    player->ask(CsKeys::QCMD_VIEW_ITEM, {role().id, "i44"});
+    EXPECT_EQ(player->nextJson(CsKeys::ACMD_VIEW_ITEM)["rid"].view(), "i44");
+}
+
+TEST_F(Journey, EndsAMeditationWithTheFirstBlow) {
+    servers->firstThings(role(), "s2");
+    practice::Monster& foe = *nearest("r18");
+    self().cell = foe.cell;
+    const auto attack = [&](const std::string& whom, const char* skill) {
+        Packet blow;
+        blow.writeByte(1);
+        blow.writeByte(whom == role().id ? 1 : 4);
+        blow.writeString(whom);
+        blow.writeString(skill);
+        player->send(CsKeys::QCMD_ATTACK, blow);
+    };
+    attack(role().id, "k1.dazuo");
+    ASSERT_TRUE(stage.until([&] { return self().meditates; }));
+    attack(foe.name, "k4.1");
+    EXPECT_TRUE(stage.until([&] { return !self().meditates; }));
 }

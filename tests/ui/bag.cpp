@@ -141,6 +141,36 @@ TEST(Backpack, SellsAndGivesBesideIt) {
     EXPECT_FALSE(test.bag.isShowing());
 }
 
+TEST(Backpack, SellsOnceForImpatientTapsAndAllThatThereIsByNow) {
+    Trader test;
+    test.bag.showSellPanel("r6@1", "杂货商");
+    test.frames(10);
+    test.settle();
+    test.tapCell(test.bag, cellsIn(test.bag.contentPane())->findCellById("i31"));
+    tooltip::TooltipManager::inst().hide();
+    DisplayObject *sell = test::buttonIn(&test.bag, "出售"), *all = test::buttonIn(&test.bag, "全部");
+    const auto left = [&] {
+        const Record* potions = practice::findItem(test.role(), "i31");
+        return potions ? potions->integer("count") : 0;
+    };
+    const int had = left();
+    test.session().faults.delay = 400;
+    test.tap(sell);
+    test.advance(200);
+    test.tap(sell);
+    test.advance(900);
+    test.settle();
+    EXPECT_EQ(left(), had - 1);
+
+    test.session().faults.delay = 0;
+    test.bag.useItem("i31");
+    test.settle();
+    test.tap(all);
+    test.tap(sell);
+    test.settle();
+    EXPECT_EQ(left(), 0) << test.said.back();
+}
+
 namespace {
 struct BagClasses : testing::TestWithParam<std::pair<int, int>> {};
 }  // namespace
@@ -241,4 +271,23 @@ TEST(Stalls, AreListedByTheirOwnersAndBoughtFrom) {
     test.settle();
     EXPECT_EQ(test.said.back(), "对方没有摆摊");
     EXPECT_FALSE(stall.isShowing());
+}
+
+TEST(Stalls, GiveBackWhatWasHungThere) {
+    Trader test;
+    const auto request = [&](int command, auto... arguments) {
+        core::GameLine::inst().client().sendRequest(command, arguments...);
+        test.settle();
+    };
+    const std::string robe = "i12@2";
+    request(CsKeys::QCMD_HANG_ON_ITEM, robe, 700);
+    EXPECT_EQ(practice::findItem(test.role(), robe), nullptr);
+    test.said.clear();
+    request(CsKeys::QCMD_VIEW_ITEM, test.role().id, robe, 0);
+    EXPECT_TRUE(test.said.empty()) << test.said.back();
+    request(CsKeys::QCMD_HANG_OFF_ITEM, robe);
+    const Record* back = practice::findItem(test.role(), robe);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->integer("pz") * 100 + back->integer("xj"), 201);
+    EXPECT_FALSE(back->has("price"));
 }

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "core/CsKeys.h"
 #include "core/ports/ChatPort.h"
 #include "game/Logger.h"
 #include "mv/Player.h"
@@ -8,8 +11,10 @@
 #include "support/Seen.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/SmileyUI.h"
+#include "ui/sortboard/SortBoardUI.h"
 
 using namespace stage;
+using core::CsKeys;
 using ui::ChatHandler;
 using ui::ChatLines;
 using ui::MainUI;
@@ -97,6 +102,23 @@ TEST(ChatPanels, WhatIsSaidGoesOutAndComesBack) {
     EXPECT_EQ(test.input()->text(), "");
     EXPECT_NE(test.large().find("小龙说：大家好"), std::string::npos) << test.large();
     EXPECT_NE(test.small().find("大家好"), std::string::npos);
+
+    // An impatient second tap says nothing twice, but the player may.
+    const auto heard = [&] { return std::ranges::count(test.servers->lines[0]->heard, int(CsKeys::QCMD_CHAT_MSG)); };
+    test.session().faults.delay = 400;
+    for (int said : {2, 3}) {
+        test.tap(test.input());
+        test.type("哈哈");
+        for (int taps : {1, 2}) {
+            test.tap(test.part("mcControls.btnSend"));
+            test.advance(100 * taps);
+        }
+        test.advance(900);
+        test.settle();
+        EXPECT_EQ(heard(), said);
+        EXPECT_EQ(test.input()->text(), "");
+    }
+    test.session().faults.delay = 0;
 
     // Somebody else says what the player has just typed.
     test.type("好");
@@ -222,6 +244,15 @@ TEST(ChatPanels, RepliesArePrivate) {
         EXPECT_EQ(entries.find("禁言") != std::string::npos, official);
         test.tap(600, 300);
     }
+}
+
+TEST(ChatPanels, PrivateOnesComeFromUnderTheWindowThatLedThere) {
+    Chat test;
+    test.Play::open(ui::SortBoardUI::inst());
+    ChatHandler::inst().startPrivateTalking("u2", "云儿");
+    test.frames(12);
+    test.tap(test.input());
+    EXPECT_EQ(test.part<TextField>("mcControls.txtTarget")->text(), "云儿:");
 }
 
 TEST(ChatPanels, SmileysGoWhereTheCaretIs) {

@@ -269,7 +269,8 @@ TEST(Entrance, AsksForTheRolesPasswordAndDeletesTheOneThatWasMeant) {
     GameLine::inst().sendWelcome();
     test.frames(10);
     test.yes();
-    EXPECT_TRUE(test.until([&] { return test.servers->roles.size() == 1; }));
+    EXPECT_TRUE(test.waiting) << "else a second tap would enter another role";
+    EXPECT_TRUE(test.until([&] { return test.servers->roles.size() == 1 && !test.waiting; }));
     EXPECT_EQ(test.servers->roles[0].name, "小龙");
     test.frames(10);
     EXPECT_TRUE(enter("geheim"));

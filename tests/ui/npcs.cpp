@@ -230,8 +230,12 @@ TEST(Talk, LeadsThroughTheSpeeches) {
     EXPECT_FALSE(talk.isShowing());
 
     // Those two quests add a speech, and their end is a show of its own. What was chosen in his window is over.
+    std::vector<int>& heard = test.servers->lines[0]->heard;
+    heard.clear();
+    NPCInfoUI::inst().open("r1@1");
     NPCInfoUI::inst().open("r1@1");
     test.settle();
+    EXPECT_EQ(std::ranges::count(heard, int(core::CsKeys::QCMD_VIEW_NPC)), 1) << "for two taps that led to him";
     hear({says("", "[url=event:go s1]去[/url]")}, "t11");
     EXPECT_FALSE(NPCInfoUI::inst().isShowing());
     test.tap(600, 690);

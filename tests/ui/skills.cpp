@@ -2,11 +2,14 @@
 
 #include "coe/ScrollPane.h"
 #include "core/CsKeys.h"
+#include "core/Personality.h"
 #include "mv/Player.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "support/describe.h"
+#include "ui/SelectItemDialog.h"
+#include "ui/main/MainUI.h"
 #include "ui/skill/LearnSkillUI.h"
 #include "ui/skill/PetSkillUI.h"
 #include "ui/skill/SelectFamilyUI.h"
@@ -85,6 +88,33 @@ TEST(Skills, AreImprovedAndLearntBesideTheTree) {
     test.frames(12);
     test.save("skills-assist");
     EXPECT_NE(test::textsIn(&test.window).find("回春术"), std::string::npos);
+}
+
+TEST(Skills, DontHideTheChoiceOfTalismansOrTheHotkeys) {
+    Learner test;
+    test.details.open(makeRecord({{"id", "k179"}, {"lvl", 5}, {"mlvl", 100}}), {}, false);
+    test.frames(12);
+    test.settle();
+    ui::SelectItemDialog& choice = ui::SelectItemDialog::inst();
+    choice.open("", "etc.lingfu", {}, {});
+    test.details.open(makeRecord({{"id", "k179"}, {"lvl", 5}, {"mlvl", 100}}), {}, false);  // with a new list
+    EXPECT_TRUE(choice.isTop());
+    choice.hide();
+
+    // They lie beneath the window out of which a skill is dragged.
+    ui::MainUI::inst().hotkeyBar().show();
+    const auto middle = [&](DisplayObject& object) {
+        const Rect place = object.boundsIn(&test.stage);
+        return Point{place.x + place.width / 2, place.y + place.height / 2};
+    };
+    const Point from = middle(*test::firstIn<ui::TrickListItem>(test.details)->at(0));
+    const Point to = middle(*test::firstIn<Clip>(*ui::MainUI::inst().iPanel, "h2"));
+    test.press(from.x, from.y);
+    test.frames(8);
+    test.moveTo(to.x, to.y);
+    test.release();
+    EXPECT_EQ(core::Personality::inst().get("hotkey.2"), "k179.1");
+    EXPECT_TRUE(test.details.visible());
 }
 
 TEST(Skills, AreLearntWithTheFourTextsOfTheRequest) {

@@ -89,6 +89,7 @@ void attack(World& world, Session& session, Role& role, Packet& request) {
         return answerAttack(session, origin, skill, mv::ATTACK_BLOCKED, "目标被挡住了");
 
     if (!isReady(session, *visitor, origin, skill)) return;
+    if (origin == ofPlayer) world.land->standUp(*visitor);
     if (origin == ofPlayer) world.land->change(*visitor, Vital::mp, -manaFor(Defs::getDef("trick", skill)));
     if (origin == mv::PET) world.land->change(*visitor, Vital::petMp, -petsMana);
     if (monster->enemy.empty()) monster->enemy = role.id;

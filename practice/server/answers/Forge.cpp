@@ -17,7 +17,7 @@ using game::Utils;
 
 namespace {
 
-constexpr int refused = 1, mostLuck = 100, highestStars = 30, highestQuality = 8;
+constexpr int refused = 1, highestStars = 30, highestQuality = 8;
 constexpr const char* ore = "i54";  // is used up when equipment is refined
 
 // The item of the request when the role has it and can pay; else the refusal is sent.

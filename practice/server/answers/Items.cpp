@@ -20,7 +20,10 @@ constexpr int bagSize = 200;
 Ref<Record> describe(Record& item) {
     Ref<Record> answer = detailsOf(item).copy();
     for (const char* key : {"rid", "pz", "xj"}) answer->set(key, item.get(key));
-    if (isWearable(item.str("rid"))) answer->set("pow", powerOf(strengthOfItem(item)));
+    if (isWearable(item.str("rid"))) {
+        answer->set("pow", powerOf(strengthOfItem(item)));
+        answer->set("max_pz_luck", mostLuck);
+    }
     return answer;
 }
 
@@ -47,11 +50,8 @@ void listItems(Session& session, Role& role, Packet& request) {
     answer.writeShort(static_cast<int>(items.size()));
     for (int i = start; i < std::min<int>(start + most, static_cast<int>(items.size())); ++i) {
         const Record& item = *items[i];
-        const std::string rid = item.str("rid");
-        const bool single = rid.find('@') != std::string::npos;
-        answer.writeString(rid);
-        // A single piece has its quality and its stars in place of a number.
-        answer.writeInt(single ? item.integer("pz") | item.integer("xj") << 8 : item.integer("count"));
+        answer.writeString(item.str("rid"));
+        answer.writeInt(numberOf(item));
         answer.writeString(item.str("icon"));
     }
     session.send(CsKeys::ACMD_MY_ITEMS, answer);
@@ -60,7 +60,8 @@ void listItems(Session& session, Role& role, Packet& request) {
 void viewItem(World& world, Session& session, Packet& request) {
     const std::string id = request.readString(), rid = request.readString();
     Role* owner = world.find(id.empty() ? session.role : id);
-    Record* item = owner ? findOwned(*owner, rid) : nullptr;
+    Ref<Record> item(owner ? findOwned(*owner, rid) : nullptr);
+    if (!item && owner && isSet(*owner, rid)) item = makeRecord({{"rid", rid}});
     if (!item) return session.result(CsKeys::QCMD_VIEW_ITEM, 1, "物品已经不在了");
     Ref<Record> answer = describe(*item);
     const bool compared = request.bytesAvailable() > 0 && request.readByte();

@@ -23,7 +23,7 @@ void walk(World& world, Role& role, Packet& request) {
     const std::vector<Cell> way = readPath(request);
     world.land->endTalk(*visitor);
     visitor->cell = way.back();
-    if (std::exchange(visitor->meditates, false)) world.land->change(*visitor, {{mv::ATTR_DA_ZUO, 0}});
+    world.land->standUp(*visitor);
     if (std::exchange(visitor->fishing, 0)) world.land->change(*visitor, {{mv::ATTR_DIAO_YU, 0}});
     world.land->move(*visitor, 1, way);
 }

@@ -38,6 +38,7 @@ const char* otherUseOf(const std::string& rid) {
     const std::string type = Defs::getString("item", Utils::getIdFromRid(rid), "type");
     if (isForPets(rid)) return "这是给宠物的，请在宠物窗口里使用";
     if (type == "mount") return "这是给坐骑的，请在坐骑窗口里使用";
+    if (type == "shen") return "这是给天神的，请在天神窗口里使用";
     if (type.starts_with("baoshi")) return "打开人物窗口，点一件装备，再点“镶嵌”";
     if (type.starts_with("etc") || type == "renwu" || type == "ronglian") return "它不能直接使用，先留着吧";
     return nullptr;
@@ -120,7 +121,7 @@ void listStall(World& world, Session& session, Packet& request) {
     answer.writeShort(static_cast<int>(goods.size()));
     for (int i = start; i < std::min<int>(start + most, static_cast<int>(goods.size())); ++i) {
         answer.writeString(goods[i]->str("rid"));
-        answer.writeInt(goods[i]->integer("count"));
+        answer.writeInt(numberOf(*goods[i]));
         answer.writeInt(goods[i]->integer("price"));
     }
     session.send(CsKeys::ACMD_LIST_USER_ITEMS, answer);
@@ -132,10 +133,16 @@ Record* findGoods(Role& seller, const std::string& rid) {
     return nullptr;
 }
 
-// How many are left on the stall.
-void takeGoods(Role& seller, Record& goods, int count) {
-    goods.set("count", goods.integer("count") - count);
-    std::erase_if(stallOf(seller).items, [](const Value& item) { return item["count"].integer() <= 0; });
+// From the stall into somebody's bag. A single piece stays what it is.
+void handOver(Role& seller, const Ref<Record>& goods, int count, Role& to) {
+    const std::string rid = goods->str("rid");
+    const int left = goods->integer("count") - count;
+    if (left == 0) std::erase_if(stallOf(seller).items, [&](const Value& item) { return item.record() == goods; });
+    goods->set("count", left);
+    if (rid.find('@') == std::string::npos) return giveItems(to, rid, count);
+    goods->set("count", 1);
+    goods->remove("price");
+    itemsOf(to).add(goods);
 }
 
 void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
@@ -147,8 +154,7 @@ void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
     if (!goods || count <= 0 || goods->integer("count") < count || goods->integer("price") != price)
         return session.result(command, refused, "物品已经不在了");
     if (!pay(session, role, command, Currency::money, double(price) * count)) return;
-    takeGoods(*seller, *goods, count);
-    giveItems(role, rid, count);
+    handOver(*seller, goods, count, role);
     session.result(command, 0, "购买成功");
 }
 
@@ -159,11 +165,11 @@ void hangOn(Session& session, Role& role, Packet& request) {
     if (Record* goods = findGoods(role, rid)) {
         goods->set("price", price);
     } else {
-        Record* item = findItem(role, rid);
+        const Ref<Record> item(findItem(role, rid));
         if (!item) return session.result(CsKeys::QCMD_HANG_ON_ITEM, refused, "没有这件物品");
-        const int count = item->integer("count");
-        stallOf(role).add(makeRecord({{"rid", rid}, {"count", count}, {"price", price}}));
-        takeItems(role, rid, count);
+        item->set("price", price);
+        stallOf(role).add(item);
+        std::erase_if(itemsOf(role).items, [&](const Value& one) { return one.record() == item; });
     }
     session.result(CsKeys::QCMD_HANG_ON_ITEM, 0, "挂售成功");
 }
@@ -172,8 +178,7 @@ void hangOff(Session& session, Role& role, Packet& request) {
     const std::string rid = request.readString();
     Record* goods = findGoods(role, rid);
     if (!goods) return session.result(CsKeys::QCMD_HANG_OFF_ITEM, refused, "没有这件物品");
-    giveItems(role, rid, goods->integer("count"));
-    takeGoods(role, *goods, goods->integer("count"));
+    handOver(role, goods, goods->integer("count"), role);
     session.result(CsKeys::QCMD_HANG_OFF_ITEM, 0, "已下架");
 }
 

@@ -188,7 +188,7 @@ private:
             throw;
         }
     }
-    void disposeReporting(Thing& thing);
+    void disposeReporting(Thing& thing, const char* kind);
 
     // WorldBaseCamera.cpp
     Point viewPos() const { return {-envContainer_->x(), -envContainer_->y()}; }

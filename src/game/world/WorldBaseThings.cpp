@@ -109,17 +109,17 @@ Thing* WorldBase::internalAddSceneEffect(const Ref<Record>& record, Env* env) {
 }
 
 // An error in the end of one thing must not keep it, or others, in the scene.
-void WorldBase::disposeReporting(Thing& thing) {
+void WorldBase::disposeReporting(Thing& thing, const char* kind) {
     try {
         thing.dispose();
     } catch (const std::exception& error) {
-        onError("removeThing", thing.name() + "|" + error.what());
+        onError(kind, thing.name() + "|" + error.what());
     }
 }
 
 void WorldBase::removeThing(Thing* removed) {
     Ref<Thing> thing = removed;
-    disposeReporting(*thing);
+    disposeReporting(*thing, "removeThing");
     if (findThing(thing->iType, thing->iTypedIndex) == thing.get())
         thingsByType_[thing->iType].erase(thing->iTypedIndex);
     if (findThing(thing->name()) == thing.get()) things_.erase(thing->name());
@@ -132,7 +132,7 @@ void WorldBase::removeThingsOnEnv(const Env* env) {
 }
 
 void WorldBase::disposeThings() {
-    for (const Ref<Thing>& thing : things()) disposeReporting(*thing);
+    for (const Ref<Thing>& thing : things()) disposeReporting(*thing, "disposeThings");
 }
 
 }  // namespace game

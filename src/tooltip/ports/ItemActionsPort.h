@@ -10,6 +10,8 @@ namespace tooltip {
 // What the buttons of item and skill tips do in other screens. Items are the records that the screens gave to the tip.
 struct ItemActionsPort : game::Port<ItemActionsPort> {
     virtual void use(const std::string& /*rid*/) {}
+    // How many there are by now: some may have been used since its tip was shown.
+    virtual int64_t countOf(const stage::Value& item) { return item["count"].integer64(); }
     // For the dialog that asks for an item; it stays when more may be chosen.
     virtual void choose(const std::string& /*rid*/, bool /*stay*/) {}
     // Asks at a point for the price at which the item shall stand on the player's stall.

@@ -55,11 +55,12 @@ void GoodsPanel::setItem(const Value& item) {
 }
 
 void GoodsPanel::onAll() {
-    if (item_.record()) iForm->setText("count", item_["count"].str());
+    if (item_.record()) iForm->setText("count", Value(MyItemsUI::inst().countOf(item_)).str());
 }
 
+// An impatient second tap is none.
 void GoodsPanel::onDeal() {
-    if (item_.record()) deal(item_["rid"].str(), coe::typedNumber(iForm->getText("count")));
+    if (item_.record() && !waits()) deal(item_["rid"].str(), coe::typedNumber(iForm->getText("count")));
 }
 
 void GoodsPanel::onClose() {
@@ -70,7 +71,6 @@ void GoodsPanel::onClose() {
 
 void GoodsPanel::onDealt(const Value& result) {
     if (result["code"].integer() != 0 || result["rid"].isNothing()) return;
-    if (item_.record() && item_["rid"] == result["rid"]) item_.record()->set("count", result["count"]);
     MyItemsUI::inst().updateUI(result["rid"].str(), result["count"].integer(), result["money"]);
 }
 

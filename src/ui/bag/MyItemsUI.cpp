@@ -155,6 +155,7 @@ void MyItemsUI::updateUI(const std::string& rid, int count, const Value& money) 
     if (isShowing()) fill(*panel_, {{"txtMoney", moneyText()}});
     const int cell = cells_->findCellById(rid);
     if (cell < 0) return;
+    cells_->getCellData(cell).record()->set("count", count);
     if (count != 0) return cells_->setDesc(cell, std::to_string(count));
     cells_->clearCell(cell);
     auto* room = panel_->need<TextField>("txtBur");
@@ -162,6 +163,11 @@ void MyItemsUI::updateUI(const std::string& rid, int count, const Value& money) 
     const size_t slash = std::min(text.find('/'), text.size());
     const int used = std::max(0, Value(text.substr(0, slash)).integer() - 1);
     room->setText(std::to_string(used) + text.substr(slash));
+}
+
+int64_t MyItemsUI::countOf(const Value& item) const {
+    const Value here = cells_ ? cells_->getCellData(cells_->findCellById(item["rid"].str())) : Value();
+    return (here.record() ? here : item)["count"].integer64();
 }
 
 void MyItemsUI::showGivePanel(const std::string& id, const std::string& name, int kind) {

@@ -23,6 +23,8 @@ public:
     void showSellPanel(const std::string& npcId, const std::string& name);
     // The server changed an item; 0 takes it away. The money only when it is known.
     void updateUI(const std::string& rid, int count, const Value& money = {});
+    // How many there are by now of an item that was here.
+    int64_t countOf(const Value& item) const;
 
 protected:
     void onMade() override;

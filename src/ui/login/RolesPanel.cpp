@@ -63,6 +63,7 @@ void RolesPanel::onMade() {
     core::SocketClient& client = GameLine::inst().client();
     client.addACmdListener(CsKeys::ACMD_ROLES, {this, &RolesPanel::onRoles});
     client.addARetListener(CsKeys::QCMD_WELCOME, {this, &RolesPanel::onWelcome});
+    client.addARetListener(CsKeys::QCMD_REMOVE_ROLE, {this, &RolesPanel::onRemoved});
     client.addACmdListener(CsKeys::ACMD_ENTER_QUEUE_INFO, {this, &RolesPanel::onQueue});
 
     centre(*this, width(), iArt->need<DisplayObject>("mcFakeBg")->height());
@@ -145,6 +146,11 @@ void RolesPanel::onWelcome(XDataEvent& event) {
     GamePort::inst().alert(reason.empty() ? Texts::text("key_expire") : reason, "", [] { GamePort::inst().exit(); });
 }
 
+// When it is, the new list follows.
+void RolesPanel::onRemoved(XDataEvent& event) {
+    if (stage() && event.data["code"].integer() != 0) GamePort::inst().closeModalWait();
+}
+
 void RolesPanel::onQueue(XDataEvent& event) {
     if (!stage()) return;
     GamePort::inst().closeModalWait();
@@ -199,8 +205,10 @@ void RolesPanel::chooseSlot(int slot) {
 void RolesPanel::onDelete(int slot) {
     if (slot >= int(iRoles.size())) return;
     // By then the roles may stand in other slots.
-    GamePort::inst().confirm(Texts::text("delete_role_confirm"),
-                             [id = iRoles[slot]["id"].str()] { GameLine::inst().sendRemoveRole(id); });
+    GamePort::inst().confirm(Texts::text("delete_role_confirm"), [id = iRoles[slot]["id"].str()] {
+        GamePort::inst().showModalWait(WaitKind::WAITING);
+        GameLine::inst().sendRemoveRole(id);
+    });
 }
 
 void RolesPanel::start(const Value& role) {

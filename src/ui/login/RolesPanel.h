@@ -34,6 +34,7 @@ private:
 
     void onRoles(core::XDataEvent& event);
     void onWelcome(core::XDataEvent& event);
+    void onRemoved(core::XDataEvent& event);
     void onQueue(core::XDataEvent& event);
     void onCreated(const std::string& name);
 

@@ -8,6 +8,7 @@
 #include "mv/World.h"
 #include "mv/thing/Critter.h"
 #include "stage/base/Utf.h"
+#include "stage/loop/Clock.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/SmileyFactory.h"
 
@@ -88,6 +89,7 @@ void ChatHandler::addChatMsg(const Ref<Record>& message, bool onlyLarge) {
     const bool master = message->get("from_name").view().starts_with("[GM]");
     message->set("self", !from.empty() && from == mv::Player::inst().id());
     message->set("is_gm", master);
+    if (message->flag("self")) saying_.clear();
 
     auto* speaker = channel == SPEECH ? dynamic_cast<mv::Critter*>(mv::World::inst().findThing(from)) : nullptr;
     // Never those of other players: all who hear them would fetch their pictures and could tap their links.
@@ -141,11 +143,23 @@ void ChatHandler::addSimpleMsg(const std::string& text) {
     MainUI::inst().iChatMicro->addSimpleMsg(markup);
 }
 
+void ChatHandler::say(int channel, const std::string& to, const std::string& text) {
+    // The line still stands there while its answer is due, and an impatient tap must not say it twice.
+    constexpr double patience = 5000;
+    const double now = Clock::running();
+    const std::string line = std::to_string(channel) + " " + to + " " + text;
+    if (line == saying_ && now - saidAt_ < patience) return;
+    saying_ = line;
+    saidAt_ = now;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CHAT_MSG, channel, to, text);
+}
+
 void ChatHandler::startPrivateTalking(const std::string&, const std::string& name) {
     MainUI::inst().iChatMax->startPrivateChat(name);
 }
 
 void ChatHandler::onChatResult(core::XDataEvent& event) {
+    saying_.clear();
     if (event.data["code"].integer() != 0) addSimpleMsg("[COLOR=#FF6600]" + event.data["msg"].str() + "[/COLOR]");
 }
 

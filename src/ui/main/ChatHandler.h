@@ -33,6 +33,8 @@ public:
     void addSysMsg(const std::string& text, bool silent = true, bool onlyLarge = false);
     // Shown, but kept in no history.
     void addSimpleMsg(const std::string& text);
+    // The server sends the line back, or the chat tells why not.
+    void say(int channel, const std::string& to, const std::string& text);
     void startPrivateTalking(const std::string& id, const std::string& name);
 
 private:
@@ -41,6 +43,9 @@ private:
     void onMade() override;
     void onChatResult(core::XDataEvent& event);
     std::string senderPart(const Record& message);
+
+    std::string saying_;  // what was sent last, until it is answered
+    double saidAt_ = 0;
 };
 
 }  // namespace ui

@@ -105,6 +105,7 @@ void ChatMax::show() {
     const double from = panel_->x();
     coe::SmartPositions::apply(panel_.get());
     const double to = panel_->x();
+    place_ = panel_->boundsIn(&Stage::inst());
     panel_->setX(from);
     Motion::start(panel_.get(), slide, {{Property::x, to}});
 }
@@ -184,7 +185,9 @@ void ChatMax::setTarget(const std::string& name) {
 }
 
 void ChatMax::startPrivateChat(const std::string& name) {
-    if (!shown_) show();
+    show();
+    // Else one would write beneath the window from which one came.
+    coe::WindowManager::inst().closeAllExceptModals(place_);
     const Tab* privately = std::ranges::find(tabs, int{ChatHandler::PRIVATE}, &Tab::channel);
     tabs_->setSelectedIndex(static_cast<int>(privately - tabs));
     chooseView(ChatHandler::PRIVATE);
@@ -206,7 +209,7 @@ void ChatMax::doSend(const std::string& text, int channel) {
         return input_->setText("");
     }
     if (!targetName_.empty()) channel = ChatHandler::PRIVATE;
-    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CHAT_MSG, channel, targetName_, text);
+    ChatHandler::inst().say(channel, targetName_, text);
 }
 
 void ChatMax::onSmileys() {

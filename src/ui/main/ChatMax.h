@@ -64,6 +64,7 @@ private:
     double fullHeight_ = 0, inputX_ = 0, inputWidth_ = 0;
 
     bool shown_ = false;
+    Rect place_;  // on the stage, once it has slid in
     int view_ = all;
     int channel_ = ChatHandler::WORLD, lastPublic_ = ChatHandler::WORLD;
     std::string targetName_;

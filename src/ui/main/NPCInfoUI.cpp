@@ -10,6 +10,7 @@
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
 #include "mv/World.h"
+#include "stage/loop/Clock.h"
 #include "ui/bag/GiveMoneyUI.h"
 #include "ui/bag/GoodsPanel.h"
 #include "ui/bag/MyItemsUI.h"
@@ -136,7 +137,15 @@ void NPCInfoUI::addForm() {
 
 // --- What the server says
 
-void NPCInfoUI::open(const std::string& rid) { client().sendRequest(CsKeys::QCMD_VIEW_NPC, rid); }
+void NPCInfoUI::open(const std::string& rid) {
+    // Two taps that lead to him at once are one: a second answer would lay its window over what he says.
+    constexpr double together = 1000;
+    const double now = Clock::running();
+    if (rid == asked_ && now - askedAt_ < together) return;
+    asked_ = rid;
+    askedAt_ = now;
+    client().sendRequest(CsKeys::QCMD_VIEW_NPC, rid);
+}
 
 void NPCInfoUI::onNpc(Event& event) { showNpc(static_cast<core::XDataEvent&>(event).data.record()); }
 

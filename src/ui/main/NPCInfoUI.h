@@ -44,6 +44,8 @@ private:
     std::string definition() const;
 
     Ref<Record> npc_ = make<Record>();
+    std::string asked_;  // who was asked last, and when
+    double askedAt_ = 0;
     const Ref<TouchRequest> request_ = make<TouchRequest>();
     Ref<Sprite> panel_;
     DisplayObject *sheet_ = nullptr, *iconFrame_ = nullptr;

@@ -115,8 +115,7 @@ void PrivateChatUI::send() {
     const std::string text = input_->text();
     if (text.empty()) return;
     constexpr int privately = 0;
-    // The server sends the line back, or the chat tells why not.
-    if (!npc_) return Asking::tell(CsKeys::QCMD_CHAT_MSG, privately, partnerId_, text);
+    if (!npc_) return ChatHandler::inst().say(privately, partnerId_, text);
     askUncovered(CsKeys::QCMD_TALK_TO_NPC, {}, partnerId_, text);
     addMsg(makeRecord({{"type", privately}, {"to_id", partnerId_}, {"msg", text}}));
 }

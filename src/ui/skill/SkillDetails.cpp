@@ -27,6 +27,7 @@ constexpr int slots = 3, levelsASlot = 100;
 void SkillDetails::onMade() {
     Screen::onMade();
     setDefaultXY(1);
+    setYieldsToIcons(true);  // it lies over the hotkeys
 }
 
 void SkillDetails::open(const Value& skill, const std::string& pet) {
@@ -35,7 +36,7 @@ void SkillDetails::open(const Value& skill, const std::string& pet) {
     const bool same = skill["id"].view() == id() && pet == pet_ && coe::WindowManager::inst().rightWindow() == this;
     skill_ = skill;
     pet_ = pet;
-    show(same ? AT_ONCE : RIGHT);
+    if (!same) show(RIGHT);  // else it would come before what asks for a talisman
     update();
 }
 

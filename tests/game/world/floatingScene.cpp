@@ -75,6 +75,15 @@ TEST_F(FloatingSceneTest, itsGridLiesOnTheGroundAndMovesWithIt) {
     EXPECT_EQ(world->mainEnv()->count(), 1);
 }
 
+TEST_F(FloatingSceneTest, isInViewAsSoonAsItsOutlineIs) {
+    const Rect view = world->viewRect();
+    const Cell outside = ground->getPathPosition({view.right() + 20, view.y + view.height / 2});
+    raft = world->addThing<Raft>("ferry", "ferry", 9, 4, outside, {});
+    EXPECT_FALSE(raft->inView());
+    raft->picture().arrive();
+    EXPECT_TRUE(raft->inView());
+}
+
 TEST_F(FloatingSceneTest, carriesWhatStandsOnIt) {
     Post* post = addPost({6, 4});
     raft->addWalkSteps({{41, 29}, {42, 28}});

@@ -115,7 +115,9 @@ TEST_F(SceneTest, aThingLeavesWhateverGoesWrong) {
 
     add("another")->breaks = true;
     Post* good = add("good");
+    world->log.clear();
     world->enterScene("next", "maps/b");
+    EXPECT_EQ(world->log.substr(0, world->log.find('|')), "disposeThings: another");
     EXPECT_TRUE(good->disposed());
     EXPECT_TRUE(world->things().empty());
     EXPECT_FALSE(world->cleaningUp());

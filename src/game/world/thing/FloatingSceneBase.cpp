@@ -72,6 +72,7 @@ void FloatingSceneBase::onMapPathReady() {
     mergeGrid();
     Timers::inst().add(1, 0, {this, &FloatingSceneBase::frameScript});
     setXY(x(), y());
+    updateInViewState();
 
     for (const Ref<Thing>& thing : world()->things())
         if (!thing->disposed() && thing->env() == childEnv_.get()) thing->refreshPosition();
