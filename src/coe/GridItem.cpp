@@ -132,6 +132,8 @@ void GridItem::clear() {
 }
 
 void GridItem::setEnabled(bool enabled) {
+    // Whose row it becomes next may have nothing to say in some column.
+    if (!enabled) clear();
     cells_->setVisible(enabled);
     setTakesPointer(enabled);
     setInsideTakesPointer(enabled);

@@ -307,4 +307,12 @@ TEST(Cultivation, RaisesMeridiansAndUsesFormulas) {
     test.settle();
     EXPECT_EQ(test.text(window, "txtExp0"), "50");
     EXPECT_EQ(test::textsIn(&window).find("清心诀"), std::string::npos);
+
+    // It has learnt nothing yet, whatever the player's own rows said.
+    test.servers->replace(CsKeys::QCMD_DH_INFO, [](practice::Session& session, practice::Role&, core::Packet&) {
+        session.sendJson(CsKeys::ACMD_DH_INFO, makeRecord({{"fjs", makeList({makeRecord({{"id", "k117"}})})}}));
+    });
+    window.open(ui::DaoHengUI::PET, "p7");
+    test.settle();
+    EXPECT_EQ(test::textsIn(&window).find("使用"), std::string::npos);
 }
