@@ -232,6 +232,7 @@ void Window::setDefaultXY(int kind) {
 
 void Window::closeWith(DisplayObject* control, bool atOnce) {
     closing_ = control;
+    control->unlisten(core::EventConfig::CLICK, {this, &Window::closeEventHandler});
     if (atOnce)
         control->listen(core::EventConfig::CLICK, {this, "close", [this](Event&) { hide(); }});
     else

@@ -153,4 +153,6 @@ TEST(RingQuests, FitSmallScreens) {
     test.pressFirst("btnGetdata");
     test.save("ring-quests-480x320");
     EXPECT_TRUE(test.shows("今日跑环"));
+    test.tap(test::seenIn(test.window, "btnClose"));
+    EXPECT_FALSE(test.window.parent()) << "it goes at once, also from the edge";
 }

@@ -43,6 +43,7 @@ void PaoHuanUI::onMade() {
 
 void PaoHuanUI::build() {
     PanelScreen::build();
+    closeWith(panel_->need<DisplayObject>("btnClose"), true);
     list_ = placeList<PaoHuanItem>(*panel_, "mcbg");
     list_->setUserData(PaoHuanItem::ACT, PaoHuanItem::Act([this](const std::string& quest, const std::string& label) {
                            act(quest, label);
