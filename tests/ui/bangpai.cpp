@@ -131,6 +131,9 @@ TEST_F(Clans, GiveEachPostItsButtons) {
     hold(CsKeys::QCMD_JOIN_CLAN);
     press("out_and_add_btn");
     EXPECT_EQ(sent, std::vector<std::string>{"00 07 00 AD 02 63 31"}) << "without a question";
+    hold(CsKeys::QCMD_VIEW_CLAN);
+    answer(CsKeys::QCMD_JOIN_CLAN, 0, "申请已经送出，请等候回复");
+    EXPECT_EQ(sent.back(), "00 07 00 AC 02 63 31") << "he goes on looking at it";
 }
 
 TEST_F(Clans, TellEachResultOnceAndAskForTheRecordAnew) {
@@ -251,6 +254,11 @@ TEST_F(Clans, ChangeTheirMembersPosts) {
     EXPECT_FALSE(dialog.modalWaiting());
     EXPECT_EQ(sent, (std::vector<std::string>{"00 0A 00 B5 01 04 75 31 30 31", "00 0A 00 B5 02 04 75 31 30 32",
                                               "00 0A 00 B4 03 04 75 31 30 31", "00 0A 00 B4 02 04 75 31 30 31"}));
+    dialog.hide();
+    pressRow(details, "苏不语");
+    press("罢免");
+    answer(CsKeys::QCMD_RECALL_CLAN_DUTY, 0, "罢免成功");
+    EXPECT_EQ(said.back(), "任命成功") << "the list says it";
 }
 
 TEST_F(Clans, AdmitNobodyByTheLinksInHisName) {
@@ -291,6 +299,20 @@ TEST_F(Clans, TeachTheirSkills) {
     EXPECT_EQ(sent, (std::vector<std::string>{"00 09 00 BC" + id, "00 0A 00 BB 01" + id, "00 09 00 BA" + id,
                                               "00 09 00 BA" + id, "00 0A 00 BB 02" + id}));
     EXPECT_EQ(test::seenIn(details, "s5"), nullptr);
+}
+
+TEST_F(Clans, ShowWhatTheServersSendUnasked) {
+    open();
+    const auto one = [](std::string_view key, const Value& value) { return makeList({makeRecord({{key, value}})}); };
+    const std::tuple<const char*, int, Value, const char*> cases[] = {
+        {"rizhi", CsKeys::ACMD_VIEW_CLAN_LOGS, makeRecord({{"ls", makeList({"白若兰来了"})}}), "白若兰来了"},
+        {"shenhe", CsKeys::ACMD_LIST_JOIN_CLAN_REQS, makeRecord({{"rs", one("na", "顾听雨")}}), "顾听雨"},
+        {"fuli", CsKeys::ACMD_VIEW_CLAN_SKILLS, makeRecord({{"ks", one("mlv", 87)}}), "0/87"}};
+    for (const auto& [tab, message, content, words] : cases) {
+        press(tab);
+        send(message, content);
+        EXPECT_TRUE(sees(details, words)) << tab;
+    }
 }
 
 TEST_F(Clans, KeepThePlayersIdWhicheverWayHeComesAndGoes) {
@@ -431,6 +453,9 @@ TEST_F(Clans, KeepTheirTenetWhenANewOneIsRefused) {
     EXPECT_EQ(text(social, "zong_zhi_txt"), tenet);
     press("reset_btn");
     EXPECT_EQ(field->text().size(), 87u);
+    press("name_txt");
+    answer(CsKeys::QCMD_MODIFY_CLAN, 0, "宗旨已修改");
+    EXPECT_EQ(said, std::vector<std::string>{"宗旨里有不雅的字"}) << "the page says it";
 }
 
 TEST_F(Clans, InviteOtherPlayers) {

@@ -101,6 +101,12 @@ TEST_F(Teams, ShowTheirMembersAndGoOnceTheyAreLeft) {
     frames(20);
     save("team");
     EXPECT_NE(test::textsIn(&members).find("小龙"), std::string::npos);
+    const Value team = makeRecord({{"dz", "u105"},
+                                   {"ms", makeList({makeRecord({{"id", "u105"}, {"na", "新来的"}}),
+                                                    makeRecord({{"id", role().id}, {"na", "小龙"}})})}});
+    session().sendJson(CsKeys::ACMD_VIEW_TEAM, team);
+    settle();
+    EXPECT_NE(test::textsIn(&members).find("新来的"), std::string::npos) << "nobody asked";
     pressRow("小龙");
     EXPECT_EQ(test::buttonsIn(coe::WindowManager::inst().getTopWindow()).find("请出队伍"), std::string::npos);
     coe::WindowManager::inst().getTopWindow()->hide();

@@ -124,7 +124,14 @@ void BangPaiPanel::onChanged(const Answered& answered) {
 }
 
 void BangPaiPanel::onJoined(const Answered& answered) {
-    if (answered.granted() && visible() && window() && window()->isShowing()) refresh();
+    if (!answered.granted() || !visible() || !window() || !window()->isShowing()) return;
+    // While the clan still thinks about him, he goes on looking at it.
+    const bool in = answered.arguments.empty() || answered.arguments[0].view() == Player::inst().clanId();
+    in || !pane_ || !pane_->visible() ? refresh() : onChanged(answered);
+}
+
+void BangPaiPanel::prompt(int request, const Value& result) {
+    if (request != CsKeys::QCMD_MODIFY_CLAN || result["code"].integer() != 0) Page::prompt(request, result);
 }
 
 void BangPaiPanel::onLeft(const Answered& answered) {

@@ -35,6 +35,8 @@ private:
     void onJoined(const Answered& answered);
     void onLeft(const Answered& answered);
     void onInHall(const Value& result);
+    // A new tenet speaks for itself.
+    void prompt(int request, const Value& result) override;
 
     void impeach();
     void joinOrLeave();

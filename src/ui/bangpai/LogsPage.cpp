@@ -8,7 +8,7 @@ using core::CsKeys;
 
 void LogsPage::onMade() {
     ClanPage::onMade();
-    hearAnswer(CsKeys::ACMD_VIEW_CLAN_LOGS, CsKeys::QCMD_VIEW_CLAN_LOGS, {this, &LogsPage::onLogs});
+    hearAnswer(CsKeys::ACMD_VIEW_CLAN_LOGS, CsKeys::QCMD_VIEW_CLAN_LOGS, {this, &LogsPage::onLogs}, true);
     text_ = panel_->need<TextField>("txt");
     pane_ = make<coe::ScrollPane>(text_);
     place(*panel_, "mcLog", pane_);

@@ -67,6 +67,11 @@ void MembersPage::onMembers(const Value& answer) {
     });
 }
 
+void MembersPage::prompt(int request, const Value& result) {
+    const bool seen = request == CsKeys::QCMD_APPOINT_CLAN_DUTY || request == CsKeys::QCMD_RECALL_CLAN_DUTY;
+    if (!seen || result["code"].integer() != 0) ClanPage::prompt(request, result);
+}
+
 void MembersPage::onRow(coe::ItemEvent& event) {
     const Value member = members_[event.index];
     const std::string id = member["id"].str(), me = Player::inst().id();

@@ -18,6 +18,8 @@ protected:
 
 private:
     void onMembers(const Value& answer);
+    // The list shows who has which post now.
+    void prompt(int request, const Value& result) override;
     void onRow(coe::ItemEvent& event);
     void onMenu(coe::ItemEvent& event);
 

@@ -12,7 +12,8 @@ using core::Texts;
 
 void RequestsPage::onMade() {
     ClanPage::onMade();
-    hearAnswer(CsKeys::ACMD_LIST_JOIN_CLAN_REQS, CsKeys::QCMD_LIST_JOIN_CLAN_REQS, {this, &RequestsPage::onRequests});
+    hearAnswer(CsKeys::ACMD_LIST_JOIN_CLAN_REQS, CsKeys::QCMD_LIST_JOIN_CLAN_REQS, {this, &RequestsPage::onRequests},
+               true);
     table_ = placeTable(*panel_, "mcList",
                         {{.name = "img", .width = 0.12, .picture = true},
                          {.name = "name", .width = 0.34, .align = Align::left, .options = peopleText()},

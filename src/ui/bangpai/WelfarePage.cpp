@@ -45,7 +45,7 @@ Container& WelfarePage::slot(int index) const { return *panel_->need<Container>(
 
 void WelfarePage::onMade() {
     ClanPage::onMade();
-    hearAnswer(CsKeys::ACMD_VIEW_CLAN_SKILLS, CsKeys::QCMD_VIEW_CLAN_SKILLS, {this, &WelfarePage::onSkills});
+    hearAnswer(CsKeys::ACMD_VIEW_CLAN_SKILLS, CsKeys::QCMD_VIEW_CLAN_SKILLS, {this, &WelfarePage::onSkills}, true);
     const Ref<Container> frame = core::SwfLib::createObject<Container>("福利滚动", "bang_pai");
     pane_ = make<coe::ScrollPane>(panel_);
     place(*frame, "mcbg", pane_);

@@ -37,7 +37,7 @@ TeamDetailUI::TeamDetailUI() : TeamAsking("snsui", false) { iSmartPositioning = 
 
 void TeamDetailUI::onMade() {
     Screen::onMade();
-    hearAnswer(CsKeys::ACMD_VIEW_TEAM, CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onTeam});
+    hearAnswer(CsKeys::ACMD_VIEW_TEAM, CsKeys::QCMD_TEAM_VIEW, {this, &TeamDetailUI::onTeam}, true);
 }
 
 void TeamDetailUI::build() {
