@@ -26,10 +26,10 @@ void fillFitted(const Container& panel, std::string_view field, const Value& tex
     coe::fitText(*panel.need<TextField>(field));
 }
 
-void fillAttributes(const Container& panel, const Value& record) {
+void fillAttributes(const Container& panel, const Value& record, std::string_view beforeBonus) {
     for (const std::string key : {"ll", "ds", "wx", "tz", "fh", "bj"}) {
         const int64_t bonus = record[key + "2"].integer64();
-        const std::string more = bonus ? "(+" + std::to_string(bonus) + ")" : "";
+        const std::string more = bonus ? std::string(beforeBonus) + std::to_string(bonus) + ")" : "";
         fillFitted(panel, "txt_" + key, std::to_string(record[key].integer64()) + more);
     }
 }

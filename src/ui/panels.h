@@ -32,7 +32,7 @@ void fill(const Container& panel, const Value& record,
 void fillFitted(const Container& panel, std::string_view field, const Value& text);
 
 // The six basic attributes with what equipment adds, "52(+10)", into "txt_ll" and its neighbours.
-void fillAttributes(const Container& panel, const Value& record);
+void fillAttributes(const Container& panel, const Value& record, std::string_view beforeBonus = "(+");
 
 // "5/20"; what is absent counts as 0.
 std::string outOf(const Value& value, const Value& most);

@@ -66,6 +66,7 @@ TEST(Rankings, ShowWhoStandsThere) {
     EXPECT_TRUE(test.shows("94"));
     const std::string first = test.text("txt_zdl");
     EXPECT_NE(first, "0");
+    EXPECT_NE(test.text("txt_ll").find("+("), std::string::npos) << test.text("txt_ll");
     test.press("btnP3");
     EXPECT_TRUE(test.shows("\n21\n"));
     EXPECT_NE(test.text("txt_zdl"), first);

@@ -20,7 +20,7 @@ void SortBoardRightUI::onMade() {
 void SortBoardRightUI::setData(const Value& player) {
     attire_->show(player);
     fill(*panel_, player, {{"txt_zdl", "pow"}}, "0");
-    if (player.record()) return fillAttributes(*panel_, player);
+    if (player.record()) return fillAttributes(*panel_, player, "+(");
     for (const char* attribute : {"txt_ll", "txt_ds", "txt_wx", "txt_tz", "txt_fh", "txt_bj"})
         fill(*panel_, {{attribute, ""}});
 }
