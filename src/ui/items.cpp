@@ -23,6 +23,12 @@ void completeItem(const Value& item, const std::string& owner) {
     record->set("owner", owner);
 }
 
+void showItem(CellSprite& cells, int cell, const std::string& rid, const std::string& owner, tooltip::OpenType type) {
+    const Value item = makeRecord({{"rid", rid}});
+    completeItem(item, owner);
+    cells.setCell(cell, rid, {}, item, type);
+}
+
 void fillCells(CellSprite& cells, const Value& items, const std::string& owner, tooltip::OpenType type) {
     for (int i = 0; i < cells.count(); ++i) {
         const Value& item = items[i];

@@ -12,6 +12,10 @@ using namespace stage;
 // Adds to an item of the server's lists what its tip needs: its definition, its name, and whose it is.
 void completeItem(const Value& item, const std::string& owner);
 
+// Shows an item of which only the id is known. Nobody's is one that can be had.
+void showItem(tooltip::CellSprite& cells, int cell, const std::string& rid, const std::string& owner = {},
+              tooltip::OpenType type = tooltip::NO_ACTIONS);
+
 // Shows a list of items from the first cell on, and empties the cells behind it.
 void fillCells(tooltip::CellSprite& cells, const Value& items, const std::string& owner, tooltip::OpenType type);
 

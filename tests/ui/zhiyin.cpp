@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/UILoader.h"
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "practice/server/Bag.h"
@@ -9,6 +10,9 @@
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
+#include "tooltip/CellSprite.h"
+#include "tooltip/ItemPanel.h"
+#include "tooltip/TooltipManager.h"
 #include "ui/BoardWalk.h"
 #include "ui/zhiyin/ChangYongZhiYinUI.h"
 
@@ -266,6 +270,10 @@ TEST(PrizePages, DrawAPrizeThatIsToldWhenTheFrameArrives) {
     Guide test;
     test.vip(3);
     test.save("guide-sign-board");
+    test.tap(test::firstIn<tooltip::CellSprite>(test.window)->getImageSprite(0));
+    test.settle();
+    EXPECT_TRUE(test::firstIn<tooltip::ItemPanel>(coe::WindowManager::inst())) << "what one can win";
+    tooltip::TooltipManager::inst().hide();
     test.press("btnEnterPrize");
     EXPECT_TRUE(test.said.empty());
     // A refresh and a newer board disturb nothing.

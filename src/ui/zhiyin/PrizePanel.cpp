@@ -5,6 +5,7 @@
 #include "game/utils/UtilsStr.h"
 #include "partner/Partner.h"
 #include "tooltip/CellSprite.h"
+#include "ui/items.h"
 #include "ui/panels.h"
 #include "ui/rows.h"
 #include "ui/zhiyin/ChangYongZhiYinUI.h"
@@ -32,7 +33,7 @@ private:
     }
     void show(const Value& prize) override {
         fill(*panel_, prize, {{"txtName", "text"}});
-        cell_->setCell(0, game::UtilsStr::getIdFromRid(prize["id"].str()));
+        showItem(*cell_, 0, game::UtilsStr::getIdFromRid(prize["id"].str()));
     }
     Ref<tooltip::CellSprite> cell_;
 };

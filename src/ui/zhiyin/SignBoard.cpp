@@ -7,6 +7,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
+#include "ui/items.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -101,7 +102,7 @@ void SignBoard::onOutcome(const Value& outcome) {
 void SignBoard::showItems(const Value& board) {
     for (int i = 0; i < cells_->count(); ++i) {
         const std::string item = itemOf(board, i);
-        item.empty() ? cells_->clearCell(i) : cells_->setCell(i, item);
+        item.empty() ? cells_->clearCell(i) : showItem(*cells_, i, item);
     }
 }
 
@@ -114,7 +115,7 @@ void SignBoard::showFrame() {
 void SignBoard::finish() {
     const std::string item = itemOf(outcome_, outcome_["ind"].integer());
     if (!item.empty()) {
-        prize_->setCell(0, item);
+        showItem(*prize_, 0, item);
         fill(*panel_, {{"txtFree", core::Defs::getString("item", game::UtilsStr::getIdFromRid(item), "name")}});
     }
     end();
