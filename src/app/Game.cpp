@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Belongings.h"
 #include "app/ClanHandler.h"
 #include "app/MainHandler.h"
 #include "app/Ports.h"
@@ -217,6 +218,7 @@ void Game::onResourceLoaded2() {
     core::AccountInfo::save();
     MainHandler::inst().init();
     ClanHandler::inst();
+    Belongings::inst();
     ui::ChatHandler::inst();
     stage()->listen(KeyEvent::DOWN, {this, &Game::onKey});
     tooltip::TooltipManager::inst();

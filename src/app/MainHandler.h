@@ -60,7 +60,6 @@ private:
     void onServer_FlyResult(XDataEvent& event);
     void onServer_JumpResult(XDataEvent& event);
     void onServer_AttackResult(XDataEvent& event);
-    void onServer_TakeOffResult(XDataEvent& event);
     void onDropItemResult(XDataEvent& event);
     void onServer_AcrossNationResult(XDataEvent& event);
     void onFriendsResult(XDataEvent& event);

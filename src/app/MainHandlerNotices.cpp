@@ -18,18 +18,13 @@
 #include "stage/text/Link.h"
 #include "ui/SelectItemDialog.h"
 #include "ui/bag/MyItemsUI.h"
-#include "ui/character/MyInfoUI.h"
 #include "ui/chengjiu/ChengJiuPrompt.h"
-#include "ui/god/MyTianShenUI.h"
 #include "ui/guide/MyGuides.h"
 #include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/main/AlertBox.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/MainUI.h"
 #include "ui/main/MessageBox.h"
-#include "ui/pet/MountDetailUI.h"
-#include "ui/pet/MountPetUI.h"
-#include "ui/pet/PetDetailUI.h"
 #include "ui/zhiyin/ChangYongZhiYinUI.h"
 
 // What the server says by itself and no screen alone owns.
@@ -146,25 +141,6 @@ void MainHandler::onServer_TaskStatus(XDataEvent& event) {
 }
 
 void MainHandler::onServer_UseItem(XDataEvent& event) {
-    enum User { player, pet, mount, god };
-    switch (event.data["type"].integer(-1)) {
-        case player:
-            ui::MyInfoUI::inst().update();
-            break;
-        case pet:
-            ui::PetDetailUI::inst().update();
-            ui::MountPetUI::inst().update();
-            break;
-        case mount:
-            ui::MountDetailUI::inst().update();
-            ui::MountPetUI::inst().update();
-            break;
-        case god:
-            ui::MyTianShenUI::inst().update();
-            break;
-        default:
-            break;
-    }
     const std::string item = event.data["rid"].str();
     const int count = event.data["count"].integer();
     ui::MyItemsUI::inst().updateUI(item, count);

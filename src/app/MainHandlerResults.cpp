@@ -11,10 +11,8 @@
 #include "mv/thing/Mount.h"
 #include "mv/thing/Pet.h"
 #include "ui/bag/MyItemsUI.h"
-#include "ui/character/MyInfoUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/main/MessageBox.h"
-#include "ui/pet/PetDetailUI.h"
 
 // The results of what the world and the player's controls ask of the server.
 namespace app {
@@ -37,7 +35,7 @@ void MainHandler::listenForResults(core::SocketClient& client) {
         {CsKeys::QCMD_ATTACK, &MainHandler::onServer_AttackResult},
         {CsKeys::QCMD_PICK_ITEM, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_UP_DOWN, &MainHandler::onServer_GeneralResult},
-        {CsKeys::QCMD_TAKE_OFF, &MainHandler::onServer_TakeOffResult},
+        {CsKeys::QCMD_TAKE_OFF, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_TOUCH, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_USE_ITEM, &MainHandler::onServer_GeneralResult},
         {CsKeys::QCMD_REPAIR_EQUIP, &MainHandler::onServer_GeneralResult},
@@ -125,13 +123,6 @@ void MainHandler::onServer_AttackResult(XDataEvent& event) {
     const int attacker = event.data["st"].integer();
     if (attacker == player) Player::inst().handleAttackResult(event.data);
     if (attacker == pet) Player::inst().iPetLogic->handleAttackResult(event.data);
-}
-
-void MainHandler::onServer_TakeOffResult(XDataEvent& event) {
-    GamePort::inst().promptResult(event.data);
-    if (!granted(event.data)) return;
-    ui::MyInfoUI::inst().update();
-    ui::PetDetailUI::inst().update();
 }
 
 void MainHandler::onDropItemResult(XDataEvent& event) {

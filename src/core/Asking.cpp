@@ -24,6 +24,7 @@ public:
     void leave(const Asking* who);
 
     std::set<int> quiet;
+    bool inBackground = false;
     std::vector<std::pair<int, Asking::Followed>> followers;
 
 protected:
@@ -37,6 +38,7 @@ private:
         Asking::Heard done;
         std::vector<Value> arguments;
         bool covers;
+        bool inBackground;
         double asked;          // when; or when it was granted
         bool ended = false;    // no longer waits, but its answers are still to come
         bool granted = false;  // its result has come, its data may follow
@@ -123,7 +125,8 @@ void Questions::listenTo(Asking* who, int message, int request, const Asking::He
 
 void Questions::add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments,
                     bool covers) {
-    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers, Clock::running()});
+    questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers && !inBackground,
+                          inBackground, Clock::running()});
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
@@ -226,7 +229,7 @@ void Questions::onResult(const Value& result) {
     }
     cover(question.who);
     tellFollowers(question.arguments);
-    if (!toldElsewhere) guarded([&] { question.who->prompt(request, result); });
+    if (!toldElsewhere && !question.inBackground) guarded([&] { question.who->prompt(request, result); });
     question.done(result);
 }
 
@@ -302,6 +305,13 @@ bool Asking::isNext(int request) const { return Questions::inst().isNext(this, r
 
 void Asking::endWaits() {
     if (Questions::exists()) Questions::inst().endWaits(this);
+}
+
+void Asking::inBackground(const std::function<void()>& ask) {
+    bool& inBackground = Questions::inst().inBackground;
+    const bool before = std::exchange(inBackground, true);
+    guarded(ask);
+    inBackground = before;
 }
 
 void Asking::follow(int request, const Followed& handler) {

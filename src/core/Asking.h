@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "core/CsKeys.h"
@@ -58,6 +59,8 @@ protected:
     bool waits(int request = 0) const;
     // What was asked before covers nothing any more, and its data is not heard; its results still count.
     void endWaits();
+    // For what the player didn't ask for: requests made in this call cover nobody, and their refusal is not told.
+    static void inBackground(const std::function<void()>& ask);
 
     // Whether nobody who asked for the like before still waits for his answer.
     bool isNext(int request) const;

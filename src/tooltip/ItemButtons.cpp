@@ -111,11 +111,7 @@ void ItemButtons::useAgain() {
 
 void ItemButtons::takeGemOut() {
     hideTip();
-    const auto takenOut = [](const Value& result) {
-        if (result["code"].integer() == 0) screens().refreshHoles();
-    };
-    askUncovered(CsKeys::QCMD_EMBED_OFF, {this, "takenOut", takenOut}, item_.item["equipRid"].str(),
-                 item_.item["rid"].str());
+    askUncovered(CsKeys::QCMD_EMBED_OFF, {}, item_.item["equipRid"].str(), item_.item["rid"].str());
 }
 
 void ItemButtons::takeOff() {
@@ -135,12 +131,7 @@ void ItemButtons::hangOn() {
     screens().hangOn(item_.item, openType_, corner);
 }
 
-void ItemButtons::hangOff() {
-    const auto hungOff = [](const Value& result) {
-        if (result["code"].integer() == 0) screens().refreshStall();
-    };
-    askUncovered(CsKeys::QCMD_HANG_OFF_ITEM, {this, "hungOff", hungOff}, item_.item["rid"].str());
-}
+void ItemButtons::hangOff() { askUncovered(CsKeys::QCMD_HANG_OFF_ITEM, {}, item_.item["rid"].str()); }
 
 void ItemButtons::repair() {
     hideTip();

@@ -8,7 +8,6 @@
 #include "ui/main/MainUI.h"
 #include "ui/mall/MallUI.h"
 #include "ui/shop/GuaShouUI.h"
-#include "ui/shop/MyShopUI.h"
 #include "ui/shop/NPCShopUI.h"
 #include "ui/shop/UserShopUI.h"
 #include "ui/skill/SkillDetailUI.h"
@@ -30,16 +29,6 @@ void ItemActions::hangOn(const Value& item, int openType, Point at) {
     GuaShouUI& prices = GuaShouUI::inst();
     prices.setItem(item["rid"].str(), price.isNumber() ? std::optional(price.num()) : std::nullopt, openType);
     prices.showAt(at.x, at.y);
-}
-
-void ItemActions::refreshStall() {
-    MyItemsUI::inst().update();
-    if (MyShopUI::exists()) MyShopUI::inst().update();
-}
-
-void ItemActions::refreshHoles() {
-    MyItemsUI::inst().update();
-    EmbedUI::inst().update();
 }
 
 void ItemActions::buy(const Value& item, const Value& definition, int64_t count) {

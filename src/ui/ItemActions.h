@@ -9,8 +9,6 @@ struct ItemActions : tooltip::ItemActionsPort {
     int64_t countOf(const stage::Value& item) override;
     void choose(const std::string& rid, bool stay) override;
     void hangOn(const stage::Value& item, int openType, stage::Point at) override;
-    void refreshStall() override;
-    void refreshHoles() override;
     void buy(const stage::Value& item, const stage::Value& definition, int64_t count) override;
     void upgrade(const stage::Value& equipment) override;
     void embed(const stage::Value& equipment) override;

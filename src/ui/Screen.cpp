@@ -5,6 +5,7 @@
 
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
+#include "game/Timers.h"
 #include "game/update/UpdatePlan.h"
 #include "stage/loop/Loop.h"
 #include "ui/Page.h"
@@ -16,7 +17,17 @@ Screen::Screen(std::string library, bool hasFrame, std::string style)
     : Window(hasFrame, std::move(style)), library_(make<core::SwfLib>(std::move(library))) {}
 
 void Screen::update() {
+    outdated_ = false;
     if (built_ && isShowing()) refresh();
+}
+
+void Screen::onBelongingsChanged() {
+    constexpr int moment = 3;  // ticks, as one change is told by several messages
+    if (!std::exchange(outdated_, true)) game::Timers::inst().add(moment, 1, {this, &Screen::catchUp});
+}
+
+void Screen::catchUp() {
+    if (std::exchange(outdated_, false) && built_ && isShowing()) inBackground([this] { renew(); });
 }
 
 void Screen::reopen(int slot) {
@@ -33,6 +44,7 @@ void Screen::refreshPage(Page* page) {
 }
 
 void Screen::onShown() {
+    outdated_ = false;
     if (built_) return refresh();
     if (library_->ready()) return onArt();
     showModalWait();

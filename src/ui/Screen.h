@@ -27,12 +27,18 @@ public:
 
     // What the window shows is out of date: asks anew, when it is showing.
     void update();
+    // The player's belongings have changed (see Belongings): the window catches up in a moment, once with all that
+    // changes meanwhile, unless it has asked anew by then.
+    void onBelongingsChanged();
 
 protected:
     // Makes the content, once: when the window is shown and its art is there.
     virtual void build() = 0;
     // Each time the window has come onto the stage, and on update(). Only after build().
     virtual void refresh() {}
+    // Asks again for what it shows of the player's belongings. That covers nobody, and is to leave alone what the
+    // player has chosen, typed or closed.
+    virtual void renew() {}
     bool built() const { return built_; }
     const core::SwfLib& art() const { return *library_; }
 
@@ -43,6 +49,7 @@ protected:
 
 private:
     void onShown() final;
+    void catchUp();
     void onArt();
     void onNoArt();
     // What comes before build() waits for that; for each handler only the last.
@@ -54,7 +61,7 @@ private:
         Value data;
     };
     const Ref<core::SwfLib> library_;
-    bool built_ = false;
+    bool built_ = false, outdated_ = false;
     std::vector<Early> early_;
     Weak<Page> page_;
 };

@@ -19,7 +19,6 @@ struct Screens : tooltip::ItemActionsPort {
     void use(const std::string& rid) override { done += "use " + rid; }
     void choose(const std::string& rid, bool stay) override { done += (stay ? "choose, stay " : "choose ") + rid; }
     void hangOn(const Value& item, int, Point) override { done += "hang " + item["rid"].str(); }
-    void refreshStall() override { done += "stall"; }
     void buy(const Value& item, const Value&, int64_t count) override {
         done += "buy " + item["rid"].str() + " " + std::to_string(count);
     }

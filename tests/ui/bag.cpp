@@ -265,6 +265,16 @@ TEST(Stalls, AreListedByTheirOwnersAndBoughtFrom) {
     EXPECT_EQ(cellsIn(stall.contentPane())->findCellById("i41"), -1);
     EXPECT_EQ(cellsIn(ui::MyShopUI::inst().contentPane())->itemCount(), 3);
 
+    // He looks at the second page, and comes back before it has come.
+    test.session().faults.delay = 300;
+    test.press("btnP2");
+    stall.hide();
+    stall.open("u2", "云儿");
+    test.advance(1000);
+    test.settle();
+    test.session().faults.delay = 0;
+    EXPECT_EQ(cellsIn(stall.contentPane())->itemCount(), 2);
+
     // The seller has gone.
     stall.open("u9", "过客");
     test.frames(10);

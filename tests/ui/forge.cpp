@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "mv/Player.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Purse.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
@@ -146,6 +147,10 @@ TEST(Forge, MakesAllGemsThatItCan) {
     EXPECT_EQ(practice::findItem(test.role(), "i41"), nullptr) << "nine were there";
     EXPECT_NE(test::textsIn(&gems).find("10,000"), std::string::npos);
     EXPECT_EQ(test.said.size() - before, 3u) << "the end is not told";
+    practice::earn(test.role(), practice::Currency::money, 7);
+    practice::tellBalance(test.session(), test.role(), practice::Currency::money);
+    test.settle();
+    EXPECT_NE(test::textsIn(&gems).find("10,007"), std::string::npos);
 
     // It doesn't go on with those of another kind.
     std::vector<std::string> used;

@@ -486,6 +486,10 @@ TEST(GodSkills, ShowOnHisPageAndNowhereElse) {
         EXPECT_TRUE(test.until([&] { return test::sayingIn(test.window, learnt); })) << closed;
         EXPECT_TRUE(closed || test.text(test.teach, "cheng_gong_lv") != "55%");
     }
+    // Not all servers say whose they are.
+    test.say(CsKeys::ACMD_MY_SKILLS,
+             makeRecord({{"tp", 3}, {"sks", makeList({makeRecord({{"id", "k50"}, {"lvl", 9}})})}}));
+    EXPECT_TRUE(test::sayingIn(test.window, "Lv9"));
 }
 
 TEST(Gods, AreForgottenWhenTheyAreGone) {

@@ -317,6 +317,9 @@ TEST(Pets, EvolveUnseen) {
     test.session().faults.delay = 0;
     test.until([&] { return test::sayingIn(test.list, "大竹宝"); });
     EXPECT_TRUE(test::sayingIn(test.list, "大竹宝")) << "the list knows";
+    EXPECT_FALSE(test.pet.isShowing()) << "he has closed it";
+    test.pet.open("p2@u1");
+    test.settle();
     // While it is asked which one that is now, a finger that still holds the button does nothing.
     test.settle();
     test.record(CsKeys::QCMD_MY_PETS);

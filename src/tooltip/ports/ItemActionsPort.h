@@ -16,9 +16,6 @@ struct ItemActionsPort : game::Port<ItemActionsPort> {
     virtual void choose(const std::string& /*rid*/, bool /*stay*/) {}
     // Asks at a point for the price at which the item shall stand on the player's stall.
     virtual void hangOn(const stage::Value& /*item*/, int /*openType*/, stage::Point) {}
-    virtual void refreshStall() {}
-    // A gem was taken out of a piece of equipment.
-    virtual void refreshHoles() {}
     // From whoever offers it.
     virtual void buy(const stage::Value& /*item*/, const stage::Value& /*definition*/, int64_t /*count*/) {}
 

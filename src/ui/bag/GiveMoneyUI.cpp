@@ -45,9 +45,11 @@ void GiveMoneyUI::build() {
 void GiveMoneyUI::refresh() {
     iForm->setText("receiver", receiverName_);
     iForm->setText("count", "1");
-    iForm->setText("money", moneyText());
+    renew();
     iForm->focus();
 }
+
+void GiveMoneyUI::renew() { iForm->setText("money", moneyText()); }
 
 void GiveMoneyUI::give() {
     const int request = kind_ == TO_NPC ? CsKeys::QCMD_GIVE_MONEY_TO_NPC : CsKeys::QCMD_GIVE_MONEY;

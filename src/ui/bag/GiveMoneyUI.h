@@ -17,6 +17,7 @@ private:
     GiveMoneyUI() : Screen("ui_common", true, STYLE_RIGHT) {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void give();
 
     std::string receiverId_, receiverName_;

@@ -46,9 +46,7 @@ void MyItemsUI::onMade() {
     Screen::onMade();
     setDefaultXY();
     hearAnswer(CsKeys::ACMD_MY_ITEMS, CsKeys::QCMD_MY_ITEMS, {this, &MyItemsUI::onItems});
-    core::SocketClient& client = GameLine::inst().client();
-    client.addACmdListener(CsKeys::ACMD_USE_ITEM, {this, &MyItemsUI::update});
-    client.addACmdListener(CsKeys::ACMD_XYLP_INFO, {this, &MyItemsUI::onLuckyBoard});
+    GameLine::inst().client().addACmdListener(CsKeys::ACMD_XYLP_INFO, {this, &MyItemsUI::onLuckyBoard});
 }
 
 void MyItemsUI::build() {

@@ -35,6 +35,7 @@ private:
     ~MyItemsUI() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     void onHide() override;
     bool isMyAnswer(int message, const Value& data) override;
 

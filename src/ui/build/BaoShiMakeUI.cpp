@@ -24,10 +24,12 @@ void BaoShiMakeUI::onMade() {
     Screen::onMade();
     hearAnswer(CsKeys::ACMD_QUERY_ITEM_COUNT, CsKeys::QCMD_QUERY_ITEM_COUNT, {this, &BaoShiMakeUI::onCounts});
     hearAnswer(CsKeys::ACMD_QUERY_ATTR, CsKeys::QCMD_QUERY_ATTR,
-               {this, "money", [this](const Value& answer) {
+               {this, "money",
+                [this](const Value& answer) {
                     if (answer["type"].integer() == money)
                         fill(*panel_, {{"txtMoney", Utils::formatPrice(answer["amount"].str("0"))}});
-                }});
+                }},
+               true);
 }
 
 void BaoShiMakeUI::open(int kind) {
@@ -89,16 +91,19 @@ std::string BaoShiMakeUI::gem(int level) const {
 
 void BaoShiMakeUI::refresh() {
     choice_->setSelectedIndex(kind_);
-    std::vector<Value> asked;
     for (int level = 0; level < levels; ++level) {
         const std::string id = gem(level);
-        if (id.empty()) {
-            cells_->clearCell(level);
-            continue;
-        }
-        cells_->setCell(level, id, "0");
-        asked.push_back(id);
+        id.empty() ? cells_->clearCell(level) : cells_->setCell(level, id, "0");
     }
+    renew();
+}
+
+// Whoever makes all sees at the end what has come of it.
+void BaoShiMakeUI::renew() {
+    if (makingAll_) return;
+    std::vector<Value> asked;
+    for (int level = 0; level < levels; ++level)
+        if (const std::string id = gem(level); !id.empty()) asked.push_back(id);
     if (!asked.empty()) askList(CsKeys::QCMD_QUERY_ITEM_COUNT, {}, asked);
     askUncovered(CsKeys::QCMD_QUERY_ATTR, {}, money);
 }
@@ -136,7 +141,6 @@ void BaoShiMakeUI::prompt(int request, const Value& result) {
 void BaoShiMakeUI::onMadeGem(const Value& result) {
     if (makingAll_ && result["code"].integer() == 0) return makeOnce(step_);
     makingAll_ = false;
-    update();
 }
 
 }  // namespace ui

@@ -22,6 +22,7 @@ private:
     BaoShiMakeUI() : PanelScreen("build_equip", "宝石合成面板") {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override { makingAll_ = false; }
     bool isMyAnswer(int, const Value& counts) override;
 

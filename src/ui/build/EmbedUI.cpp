@@ -138,10 +138,8 @@ void EmbedUI::onHoleTapped(Event& event) {
 
 void EmbedUI::change(int request, const std::string& gem) {
     if (!item_.record()) return;
-    const Heard done = {this, "changed", [this, request](const Value& result) {
-                            if (result["code"].integer() != 0) return;
-                            if (request == CsKeys::QCMD_EMBED_ON) MyItemsUI::inst().update();
-                            update();
+    const Heard done = {this, "changed", [this](const Value& result) {
+                            if (result["code"].integer() == 0) update();
                         }};
     if (gem.empty())
         ask(request, done, item_["rid"].str());

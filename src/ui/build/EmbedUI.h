@@ -19,6 +19,7 @@ private:
     EmbedUI() : PanelScreen("build_equip", "镶嵌面板") {}
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     void onHide() override { item_ = {}; }
     bool isMyAnswer(int, const Value& details) override;
 

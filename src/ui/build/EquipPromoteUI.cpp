@@ -121,10 +121,6 @@ void EquipPromoteUI::showWork() {
 }
 
 void EquipPromoteUI::refresh() {
-    auto shown = makeRecord({{"rid", item_["rid"]}, {"pz", item_["pz"]}, {"xj", item_["xj"]}});
-    completeItem(shown, mv::Player::inst().id());
-    for (const Ref<CellSprite>& cell : cells_)
-        cell->setCell(0, game::Utils::getIdFromRid(rid()), {}, shown, tooltip::NO_ACTIONS);
     if (!details_->has("rid")) showDetails();  // not those of the piece before
     ask(CsKeys::QCMD_VIEW_ITEM, {}, "", std::string(rid()));
 }
@@ -134,7 +130,17 @@ void EquipPromoteUI::onDetails(const Value& details) {
     showDetails();
 }
 
+// With the glows of its quality and stars.
+void EquipPromoteUI::showPiece() {
+    const Value known = details_->has("rid") ? Value(details_) : item_;
+    auto shown = makeRecord({{"rid", item_["rid"]}, {"pz", known["pz"]}, {"xj", known["xj"]}});
+    completeItem(shown, mv::Player::inst().id());
+    for (const Ref<CellSprite>& cell : cells_)
+        cell->setCell(0, game::Utils::getIdFromRid(rid()), {}, shown, tooltip::NO_ACTIONS);
+}
+
 void EquipPromoteUI::showDetails() {
+    showPiece();
     showStars();
     showQuality();
     showAttributes();
@@ -196,12 +202,12 @@ void EquipPromoteUI::doWork(Work work) {
 void EquipPromoteUI::onWorked(Work work, const Value& result) {
     const bool failed = result["code"].integer() != 0;
     if (failed && work != WASHING) return;
-    if (work == REFINING || work == SMELTING) MyItemsUI::inst().update();  // materials come and go
     if (work != STARS && work != QUALITY) return update();
     if (!details_->has("rid")) return;  // nothing is known of the item yet
     const std::string key = work == STARS ? "xj" : "pz";
     if (!result[key].isNothing()) details_->set(key, result[key]);
     if (!result["luck"].isNothing()) details_->set(key + "_luck", result["luck"]);
+    showPiece();
     work == STARS ? showStars() : showQuality();
 }
 
@@ -231,9 +237,7 @@ void EquipPromoteUI::chooseMaterial() {
 void EquipPromoteUI::setMaterial(const std::string& rid) {
     if (rid.empty()) return;
     material_ = rid;
-    auto material = makeRecord({{"rid", rid}});
-    completeItem(material, mv::Player::inst().id());
-    materialCell_->setCell(0, rid, {}, material, tooltip::NO_ACTIONS);
+    showItem(*materialCell_, 0, rid, mv::Player::inst().id());
 }
 
 }  // namespace ui

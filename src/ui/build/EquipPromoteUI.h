@@ -32,6 +32,7 @@ private:
     void showWork();
     void onDetails(const Value& details);
     void showDetails();
+    void showPiece();
     void showStars();
     void showQuality();
     void showAttributes();

@@ -22,6 +22,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
 
     void onInfo(const Value& info);
     void fillTable();

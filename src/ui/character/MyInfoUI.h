@@ -23,6 +23,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     bool isMyAnswer(int message, const Value& data) override;
 
     void onCharacter(const Value& character);

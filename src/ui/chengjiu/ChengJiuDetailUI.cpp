@@ -4,7 +4,6 @@
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "mv/Player.h"
-#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/panels.h"
 
 namespace ui {
@@ -32,10 +31,10 @@ void ChengJiuDetailUI::build() {
     onTap(*panel_, "cj_btn", {this, &ChengJiuDetailUI::useTitle});
 }
 
-void ChengJiuDetailUI::getData(const Value& achievements) {
+void ChengJiuDetailUI::getData(const Value& achievements, bool opens) {
     achievements_ = achievements;
-    if (!isShowing()) return show(RIGHT);
-    show();
+    if (opens && !isShowing()) return show(RIGHT);
+    if (opens) show();
     update();
 }
 
@@ -59,7 +58,6 @@ void ChengJiuDetailUI::useTitle() {
         if (result["code"].integer() != 0) return;
         // The server says so, too, but often after the answer that fills this window.
         mv::Player::inst().data()->set("title", name);
-        ChengJiuUI::inst().update();
     };
     ask(CsKeys::QCMD_CJ_USE_TITLE, {this, "used", used}, title.achievement);
 }

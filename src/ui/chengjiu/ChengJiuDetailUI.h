@@ -14,8 +14,8 @@ namespace ui {
 // What the player's achievements have brought him, and the title that he carries. It stands beside the achievements.
 class ChengJiuDetailUI : public Screen, public Single<ChengJiuDetailUI> {
 public:
-    // The server's answer about achievements; shows the window.
-    void getData(const Value& achievements);
+    // The server's answer about achievements; `opens` the window, or leaves it as it is.
+    void getData(const Value& achievements, bool opens);
 
 private:
     friend class Single<ChengJiuDetailUI>;

@@ -3,7 +3,6 @@
 #include "coe/CoeConfig.h"
 #include "coe/SmartPositions.h"
 #include "core/EventConfig.h"
-#include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/chengjiu/achievements.h"
 #include "ui/main/MainUI.h"
 #include "ui/panels.h"
@@ -58,7 +57,6 @@ void ChengJiuPrompt::display() {
     fill(*panel_, {{"txtDesc", achievement_["desc"]}, {"title_txt", achievement_["title"]}});
     icons_->show(achievement_["id"].str());
     showPrizes();
-    if (ChengJiuUI::exists()) ChengJiuUI::inst().update();
     timer_->stop();
     timer_->start();
 }

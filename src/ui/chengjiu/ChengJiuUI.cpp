@@ -27,10 +27,15 @@ void ChengJiuUI::build() {
     list_ = placeList<ChengJiuListItem>(*panel, "mcList");
 }
 
-void ChengJiuUI::refresh() { ask(CsKeys::QCMD_CJ_INFO, {}); }
+void ChengJiuUI::refresh() {
+    opensDetails_ = true;
+    renew();
+}
+
+void ChengJiuUI::renew() { ask(CsKeys::QCMD_CJ_INFO, {}); }
 
 void ChengJiuUI::claim(const std::string& achievement, int number) {
-    ask(CsKeys::QCMD_CJ_GET_PRIZE, {this, &ChengJiuUI::update}, achievement, number, 0, 0);
+    ask(CsKeys::QCMD_CJ_GET_PRIZE, {}, achievement, number, 0, 0);
 }
 
 void ChengJiuUI::onHide() {
@@ -39,7 +44,7 @@ void ChengJiuUI::onHide() {
 }
 
 void ChengJiuUI::onAchievements(const Value& answer) {
-    ChengJiuDetailUI::inst().getData(answer);
+    ChengJiuDetailUI::inst().getData(answer, std::exchange(opensDetails_, false));
     std::set<std::string> reached;
     if (const List* all = answer["cjs"].list())
         for (const Value& one : *all)

@@ -18,9 +18,11 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override;
     void onAchievements(const Value& answer);
 
+    bool opensDetails_ = false;  // with the next answer
     Ref<coe::TabController> tabs_;
     Ref<coe::ListView> list_;
 };

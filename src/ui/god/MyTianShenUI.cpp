@@ -79,19 +79,13 @@ void MyTianShenUI::forget() {
     skilled_.clear();
 }
 
-void MyTianShenUI::onLearnt(const std::string& god) {
-    if (god != selected_) return;
-    skilled_.clear();
-    update();
-}
-
 void MyTianShenUI::refresh() { ask(CsKeys::QCMD_VIEW_GOD, {}, selected_, ""); }
 
 bool MyTianShenUI::isMyAnswer(int message, const Value& data) {
     if (message == CsKeys::ACMD_VIEW_GOD) return selected_.empty() || data["rid"].str() == selected_;
     if (message == CsKeys::ACMD_MY_GODS) return true;
     if (message == CsKeys::ACMD_MY_SKILLS)
-        return data["tp"].integer() == ofGod && !selected_.empty() && data["tgr"].str() == selected_;
+        return data["tp"].integer() == ofGod && !selected_.empty() && data["tgr"].str(selected_) == selected_;
     const List* counts = data.list();
     for (size_t i = 0; counts && i < counts->size(); i += 2)
         if (counts->get(i).view() != boundPill && counts->get(i).view() != pill) return false;
@@ -106,8 +100,7 @@ void MyTianShenUI::prompt(int request, const Value& result) {
 void MyTianShenUI::onGod(const Value& god) {
     god_ = god;
     showGod();
-    if (!selected_.empty() && (isTop() || (isShowing() && skilled_ != selected_)))
-        ask(CsKeys::QCMD_MY_SKILLS, {}, ofGod, selected_);
+    if (!selected_.empty() && isShowing()) askUncovered(CsKeys::QCMD_MY_SKILLS, {}, ofGod, selected_);
 }
 
 void MyTianShenUI::onGods(const Value& gods) {
@@ -157,9 +150,7 @@ void MyTianShenUI::changeStatus(int status) {
 }
 
 void MyTianShenUI::onStatusChanged(const Value& result) {
-    if (result["code"].integer() != 0) return;
-    TianShenDetailUI::inst().update();
-    update();
+    if (result["code"].integer() == 0) update();
 }
 
 void MyTianShenUI::dismiss() {

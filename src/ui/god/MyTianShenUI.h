@@ -13,8 +13,6 @@ class MyTianShenUI : public Screen, public Single<MyTianShenUI> {
 public:
     // Until one is chosen, the window shows whom the server names, and only looks.
     void setSelectGod(const Value& god);
-    // He has other skills than the page shows.
-    void onLearnt(const std::string& god);
     // He is gone, or belongs to a role that was left.
     void forget();
 
@@ -26,6 +24,7 @@ private:
     MyTianShenUI() : Screen("my_god", true, STYLE_RIGHT) {}
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     bool isMyAnswer(int message, const Value& data) override;
     void prompt(int request, const Value& result) override;
 

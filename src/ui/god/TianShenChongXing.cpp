@@ -65,40 +65,16 @@ void TianShenChongXing::refresh() {
 }
 
 void TianShenChongXing::chongXing(Mode mode) {
-    const std::string god = god_["rid"].str();
-    std::vector<Value> arguments{int(mode), deposit_->checked() ? 1 : 0, god};
+    std::vector<Value> arguments{int(mode), deposit_->checked() ? 1 : 0, god_["rid"].str()};
     for (const Value& card : cards_) arguments.push_back(card["cid"].str());
     asked_ = true;
-    if (mode == Mode::figures) return askList(CsKeys::QCMD_GOD_STAR, {}, arguments);
-    raising_.push_back(god);
-    askList(CsKeys::QCMD_GOD_STAR, {this, "raised", [this, god](const Value&) { onRaised(god); }}, arguments);
-}
-
-void TianShenChongXing::onRaised(const std::string& god) {
-    const auto found = std::ranges::find(raising_, god);
-    if (found == raising_.end()) return;
-    raising_.erase(raising_.begin(), found);
-    resultCame_ = true;
-}
-
-std::string TianShenChongXing::takeRaised() {
-    resultCame_ = false;
-    if (raising_.empty()) return god_["rid"].str();
-    const std::string god = raising_.front();
-    raising_.erase(raising_.begin());
-    return god;
+    askList(CsKeys::QCMD_GOD_STAR, {}, arguments);
 }
 
 void TianShenChongXing::onFigures(const Value& figures) {
-    const bool raised = figures["flag"].integer() == 1;
-    if (raised || resultCame_) {
-        const std::string god = takeRaised();
-        // The god's own window shows what has become of him.
-        if (raised) askUncovered(CsKeys::QCMD_VIEW_GOD, {}, god, "");
-    }
     asked_ = false;
     if (std::exchange(late_, false)) return chongXing(Mode::figures);
-    if (raised && figures["sec"].integer() == 0) {
+    if (figures["flag"].integer() == 1 && figures["sec"].integer() == 0) {
         cards_.clear();
         showCards();
     }

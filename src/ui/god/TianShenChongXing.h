@@ -23,14 +23,11 @@ private:
     TianShenChongXing() : PanelScreen("my_god", "mobile_chongXingPanel") {}
     void build() override;
     void refresh() override;
-    void onLineLost() override { raising_.clear(); }
 
     enum Mode { figures, raise };
     // Every change of the cards is followed by the figures for them.
     void chongXing(Mode mode);
     void onFigures(const Value& figures);
-    void onRaised(const std::string& god);
-    std::string takeRaised();
     void offer(const Value& cards);
     void addCard();
     void removeCard(size_t index);
@@ -39,10 +36,6 @@ private:
 
     // Figures do not say whose they are. Those that were asked for the god before are asked for anew.
     bool asked_ = false, late_ = false;
-    // Nor whose star was won: that of the first of these, who wait for one. Once a result has come for him, his
-    // figures are the next ones or none.
-    std::vector<std::string> raising_;
-    bool resultCame_ = false;
     Value god_, usable_;
     std::vector<Value> cards_;  // chosen ones, of `usable_`
     Ref<coe::MobileCheckBoxCtrl> deposit_;

@@ -31,7 +31,12 @@ void TianShenDetailUI::build() {
     list_->listen(coe::ItemEvent::CLICK, {this, &TianShenDetailUI::choose});
 }
 
-void TianShenDetailUI::refresh() { ask(CsKeys::QCMD_MY_GODS, {}); }
+void TianShenDetailUI::refresh() {
+    chooses_ = true;
+    renew();
+}
+
+void TianShenDetailUI::renew() { ask(CsKeys::QCMD_MY_GODS, {}); }
 
 void TianShenDetailUI::hideGod() {
     if (MyTianShenUI::exists() && MyTianShenUI::inst().isShowing()) MyTianShenUI::inst().hide(RIGHT);
@@ -39,9 +44,10 @@ void TianShenDetailUI::hideGod() {
 
 void TianShenDetailUI::onGods(const Value& gods) {
     static constexpr const char* groups[] = {"ns1", "ns2", "ns3"};
-    list_->setSelectedIndex(0);
+    const bool chooses = std::exchange(chooses_, false);
+    if (chooses) list_->setSelectedIndex(0);
     fillRows(*list_, gods[groups[tabs_->selectedIndex()]]);
-    if (isTop()) choose();
+    if (chooses && isTop()) choose();
 }
 
 void TianShenDetailUI::choose() {

@@ -20,11 +20,13 @@ private:
     TianShenDetailUI() : Screen("my_god") {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override { hideGod(); }
     static void hideGod();
     void onGods(const Value& gods);
     void choose();
 
+    bool chooses_ = false;  // the first one of the next answer
     Ref<coe::TabController> tabs_;
     Ref<coe::ListView> list_;
 };

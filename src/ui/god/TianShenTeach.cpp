@@ -6,8 +6,6 @@
 #include "core/ports/GamePort.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/god/GodRows.h"
-#include "ui/god/MyTianShenUI.h"
-#include "ui/god/TianShenDetailUI.h"
 #include "ui/helpLines.h"
 #include "ui/panels.h"
 
@@ -187,9 +185,7 @@ void TianShenTeach::onSpar() {
 void TianShenTeach::onSparred(const Lesson& given, const Value& result) {
     const Lesson shown = lesson();
     if (given == shown) showFigures(result);
-    if (isShowing() && given.student == shown.student) return askSkills(student_);
-    MyTianShenUI::inst().onLearnt(given.student);
-    TianShenDetailUI::inst().update();
+    if (isShowing() && given.student == shown.student) askSkills(student_);
 }
 
 }  // namespace ui

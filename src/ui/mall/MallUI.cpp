@@ -3,7 +3,6 @@
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "partner/Partner.h"
-#include "ui/bag/MyItemsUI.h"
 #include "ui/mall/MallListItem.h"
 #include "ui/panels.h"
 
@@ -66,12 +65,7 @@ void MallUI::onGoods(const Value& goods) {
 }
 
 void MallUI::buy(const std::string& definition, int64_t count) {
-    const auto bought = [this](const Value& result) {
-        if (result["code"].integer() != 0) return;
-        update();
-        MyItemsUI::inst().update();
-    };
-    ask(CsKeys::QCMD_BUY_ITEM_FROM_MALL, {this, "bought", bought}, definition, count);
+    ask(CsKeys::QCMD_BUY_ITEM_FROM_MALL, {}, definition, count);
 }
 
 }  // namespace ui

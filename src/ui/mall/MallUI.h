@@ -17,6 +17,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     bool isMyAnswer(int message, const Value& data) override;
     void onBalance(const Value& balance);
     void onGoods(const Value& goods);

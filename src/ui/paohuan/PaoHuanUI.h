@@ -15,6 +15,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     void onLineLost() override { asked_ = 0; }
     // What comes while the board is closed only opens it.
     bool isMyAnswer(int, const Value&) override { return built() && isShowing(); }

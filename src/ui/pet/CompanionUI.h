@@ -28,6 +28,7 @@ protected:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
     bool isMyAnswer(int message, const Value& data) override;
 
     // The one that is shown. Until the server has described the one that was opened last there is none, and what the

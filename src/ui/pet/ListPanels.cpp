@@ -26,7 +26,12 @@ void CompanionListPanel::onMade() {
     hearAnswer(kind_.listed, kind_.list, {this, &CompanionListPanel::onList}, true);
 }
 
-void CompanionListPanel::refresh() { ask(kind_.list, {}); }
+void CompanionListPanel::refresh() {
+    opensDetails_ = true;
+    renew();
+}
+
+void CompanionListPanel::renew() { ask(kind_.list, {}); }
 
 bool CompanionListPanel::inView() const { return visible() && window() && window()->isShowing(); }
 
@@ -44,7 +49,8 @@ void CompanionListPanel::onList(const Value& list) {
         list_->setSelectedIndex(static_cast<int>(out - ids_.begin()));
         list_->refresh();
     }
-    if (!goOnWithNewForm() && inView() && !ids_.empty() && !details().isShowing()) showSelected();
+    const bool opens = std::exchange(opensDetails_, false);
+    if (!goOnWithNewForm() && opens && inView() && !ids_.empty() && !details().isShowing()) showSelected();
 }
 
 // One that evolved is another one to the server.

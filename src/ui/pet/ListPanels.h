@@ -14,6 +14,8 @@ class CompanionListPanel : public Page {
 public:
     explicit CompanionListPanel(const CompanionKind& kind) : kind_(kind) {}
     void refresh() override;
+    // Asks again, but opens no window that was closed.
+    void renew();
 
 protected:
     void onMade() override;
@@ -29,6 +31,7 @@ private:
     bool inView() const;
 
     const CompanionKind& kind_;
+    bool opensDetails_ = false;  // with the next answer
     Ref<coe::ListView> list_;
     std::vector<std::string> ids_, idsBefore_;
 };

@@ -42,6 +42,8 @@ void MountPetUI::build() {
 
 void MountPetUI::refresh() { refreshPage(pages_[tabs_->selectedIndex()].get()); }
 
+void MountPetUI::renew() { pages_[tabs_->selectedIndex()]->renew(); }
+
 void MountPetUI::showList(const CompanionKind& kind) {
     tab_ = tabOf(kind);
     if (tabs_) tabs_->setSelectedIndex(tab_);
@@ -49,7 +51,7 @@ void MountPetUI::showList(const CompanionKind& kind) {
 }
 
 void MountPetUI::findNewForm(const CompanionKind& kind) {
-    if (built() && isShowing()) pages_[tabOf(kind)]->refresh();
+    if (built() && isShowing()) pages_[tabOf(kind)]->renew();
 }
 
 void MountPetUI::onHide() { hideDetails(RIGHT); }
@@ -57,25 +59,18 @@ void MountPetUI::onHide() { hideDetails(RIGHT); }
 void MountPetUI::callOut(int kind, const std::string& rid) {
     constexpr int always = 2;  // the server wants it so
     if (waits(CsKeys::QCMD_CALL_OUT)) return;
-    ask(CsKeys::QCMD_CALL_OUT, {this, &MountPetUI::onCalled}, kind, always, rid);
+    ask(CsKeys::QCMD_CALL_OUT, {}, kind, always, rid);
 }
 
 void MountPetUI::callBack(int kind, const std::string& rid) {
     if (waits(CsKeys::QCMD_CALL_BACK)) return;
-    ask(CsKeys::QCMD_CALL_BACK, {this, &MountPetUI::onCalled}, kind, rid);
+    ask(CsKeys::QCMD_CALL_BACK, {}, kind, rid);
 }
 
 void MountPetUI::dismiss(int kind, const std::string& rid, const std::string& name) {
     core::GamePort::inst().confirm(core::Texts::text("dismiss_confirm", name), [this, kind, rid] {
         ask(CsKeys::QCMD_CHUCK, {this, &MountPetUI::onDismissed}, kind, rid);
     });
-}
-
-void MountPetUI::onCalled(const Value& result) {
-    if (result["code"].integer() != 0) return;
-    update();
-    if (PetDetailUI::exists()) PetDetailUI::inst().update();
-    if (MountDetailUI::exists()) MountDetailUI::inst().update();
 }
 
 void MountPetUI::onDismissed(const Value& result) {

@@ -30,9 +30,9 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override;
 
-    void onCalled(const Value& result);
     void onDismissed(const Value& result);
 
     int tab_ = 0;  // the one to begin with

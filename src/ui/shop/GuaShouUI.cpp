@@ -6,7 +6,6 @@
 #include "core/SwfLib.h"
 #include "core/Texts.h"
 #include "tooltip/ItemPanel.h"
-#include "tooltip/ports/ItemActionsPort.h"
 
 namespace ui {
 
@@ -39,8 +38,7 @@ void GuaShouUI::setItem(const std::string& rid, std::optional<double> price, int
 }
 
 void GuaShouUI::hangOn() {
-    const auto hungOn = [this, rid = rid_](const Value& result) {
-        if (result["code"].integer() == 0) tooltip::ItemActionsPort::inst().refreshStall();
+    const auto hungOn = [this, rid = rid_](const Value&) {
         // It may ask for another item's price by now.
         if (rid == rid_) hide();
     };

@@ -11,9 +11,14 @@ void MyShopUI::addHeading(coe::Form& form) {
     form.newLine();
 }
 
+void MyShopUI::refresh() {
+    cells_->setSelectedIndex(-1);
+    StallUI::refresh();
+}
+
 void MyShopUI::onList(const Value& list) {
     StallUI::onList(list);
-    cells_->setSelectedIndex(0);
+    if (cells_->selectedIndex() < 0) cells_->setSelectedIndex(0);
 }
 
 }  // namespace ui

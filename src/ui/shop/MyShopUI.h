@@ -11,6 +11,8 @@ private:
     MyShopUI() : StallUI(STYLE_RIGHT, tooltip::ON_MY_STALL) {}
     std::string ownerId() const override;
     void addHeading(coe::Form& form) override;
+    void refresh() override;
+    void renew() override { StallUI::refresh(); }
     void onList(const Value& list) override;
 };
 

@@ -12,7 +12,6 @@
 #include "game/world/WorldEvent.h"
 #include "mv/World.h"
 #include "stage/base/Numbers.h"
-#include "ui/bag/MyItemsUI.h"
 #include "ui/items.h"
 
 namespace ui {
@@ -75,20 +74,18 @@ void NPCShopUI::refresh() {
             cells_->setCell(i, id, {}, makeRecord({{"rid", id}, {"def", core::Defs::getDef("item", id)}}),
                             tooltip::FOR_SALE);
     }
-    if (money_.empty()) {
-        // Only for the money, which comes with every list of items.
-        ask(CsKeys::QCMD_MY_ITEMS, {}, "tianshen", "", 1, 1);
-    } else {
-        money_ = moneyText();
-        showMoney();
-    }
+    if (money_.empty()) return renew();
+    money_ = moneyText();
+    showMoney();
 }
+
+// Only for the money, which comes with every list of items.
+void NPCShopUI::renew() { ask(CsKeys::QCMD_MY_ITEMS, {}, "tianshen", "", 1, 1); }
 
 void NPCShopUI::onBuy(const std::string& definition, int64_t count, double price) {
     const auto total = whole64(static_cast<double>(count) * price);
     const auto bought = [this, total](const Value& result) {
         if (result["code"].integer() != 0) return;
-        MyItemsUI::inst().update();
         payMoney(total);
         money_ = moneyText();
         if (built()) showMoney();

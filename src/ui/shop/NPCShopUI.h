@@ -25,6 +25,7 @@ private:
     NPCShopUI() : Screen("beibao", false) {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void showMoney() { iForm->setText("money", money_); }
 
     std::string npcId_, money_;

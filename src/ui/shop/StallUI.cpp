@@ -18,7 +18,7 @@ constexpr int pages = 4;
 void StallUI::onMade() {
     Screen::onMade();
     setDefaultXY(atTheRight_);
-    hearAnswer(CsKeys::ACMD_LIST_USER_ITEMS, CsKeys::QCMD_LIST_USER_ITEMS, {this, &StallUI::onList});
+    hearAnswer(CsKeys::ACMD_LIST_USER_ITEMS, CsKeys::QCMD_LIST_USER_ITEMS, {this, &StallUI::onList}, true);
 }
 
 void StallUI::build() {

@@ -4,7 +4,6 @@
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "stage/base/Numbers.h"
-#include "ui/bag/MyItemsUI.h"
 #include "ui/shop/MyShopUI.h"
 
 namespace ui {
@@ -44,7 +43,6 @@ void UserShopUI::onBuy(const std::string& rid, int64_t count, double price) {
     const auto bought = [this, total](const Value& result) {
         if (result["code"].integer() != 0) return;
         update();
-        MyItemsUI::inst().update();
         payMoney(total);
     };
     ask(CsKeys::QCMD_BUY_ITEM_FROM_USER, {this, "bought", bought}, ownerId_, rid, count, price);
