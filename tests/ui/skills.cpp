@@ -1,13 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "coe/ScrollPane.h"
+#include "coe/UILoader.h"
+#include "coe/WindowManager.h"
 #include "core/CsKeys.h"
+#include "core/Defs.h"
 #include "core/Personality.h"
 #include "mv/Player.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "support/describe.h"
+#include "tooltip/CellSprite.h"
 #include "ui/SelectItemDialog.h"
 #include "ui/main/MainUI.h"
 #include "ui/skill/LearnSkillUI.h"
@@ -18,6 +22,7 @@
 #include "ui/skill/SkillTree.h"
 #include "ui/skill/SkillTrees.h"
 #include "ui/skill/SkillUI.h"
+#include "ui/skill/TrickListItem.h"
 
 using namespace stage;
 using ui::SkillDetailUI;
@@ -159,12 +164,15 @@ TEST(Skills, OfBothSectsOfTheFactionCanBeSeenAndOneIsChosen) {
     test.settle();
     EXPECT_EQ(test.said.back(), "已启用");
     EXPECT_EQ(test.role().state->integer("fmy"), 5);
+    test.window.hide();
+    test.open(test.window);
+    EXPECT_EQ(shown(), "天岚剑宗18") << "the servers name it first now";
 }
 
 TEST(Skills, ShowHowFarTheyHaveCome) {
     Learner test;
     for (auto [exp, needed, state] :
-         {std::tuple<Value, Value, int>(50, 100, 13), {100, 100, 25}, {0, 0, 1}, {7e9, {}, 1}}) {
+         {std::tuple<Value, Value, int>(50, 100, 13), {100, 100, 26}, {0, 0, 1}, {7e9, {}, 1}}) {
         test.details.open(makeRecord({{"id", "k178"}, {"lvl", 1}, {"exp", exp}, {"uexp", needed}}), {}, false);
         test.frames(12);
         std::vector<DisplayObject*> bars;
@@ -172,6 +180,17 @@ TEST(Skills, ShowHowFarTheyHaveCome) {
         EXPECT_EQ(dynamic_cast<Clip*>(bars.at(0))->currentFrame(), state);
     }
     EXPECT_NE(test::textsIn(&test.details).find("7000000000/0"), std::string::npos);
+}
+
+TEST(Skills, HaveATipAlsoWithAnIconOfTheirOwn) {
+    Learner test;
+    core::Defs::getDef("skill", "k179")->list("tricks")->get(0).record()->set("icon", "i31");
+    test.details.open(makeRecord({{"id", "k179"}, {"lvl", 1}}), {}, false);
+    test.frames(12);
+    auto* trick = test::firstIn<tooltip::CellSprite>(*test::firstIn<ui::TrickListItem>(test.details));
+    test.tap(trick->getImageSprite(0));
+    test.settle();
+    EXPECT_NE(test::textsIn(&coe::WindowManager::inst()).find("设置为快捷键"), std::string::npos);
 }
 
 TEST(Skills, SayWhatTheyDoLineByLine) {
@@ -237,6 +256,9 @@ TEST(Skills, OfPetsStandByTheirTypes) {
     EXPECT_TRUE(ui::SkillDetailUI2::inst().isShowing());
     pet.notifySkillChange(makeRecord({{"kid", "k601"}, {"lvl", 9}, {"xq", 77}, {"ctype", 1}}));
     EXPECT_NE(test::textsIn(&pet).find("77"), std::string::npos);
+    test.session().sendJson(core::CsKeys::ACMD_MY_SKILLS, makeRecord({{"tp", 1}, {"xq", 88}}));
+    test.settle();
+    EXPECT_NE(test::textsIn(&pet).find("88"), std::string::npos) << "it doesn't say whose they are";
     pet.hide();
     test.frames(12);
     EXPECT_FALSE(ui::SkillDetailUI2::inst().isShowing());

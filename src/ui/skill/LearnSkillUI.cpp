@@ -67,7 +67,7 @@ void LearnSkillUI::onLearnt(const std::string& skill, const Value& result) {
         if (skills->get(i)["id"].view() == skill)
             if (auto* row = list_->getItem<SkillListItem3>(static_cast<int>(i)))
                 mv::ObtainEffect::play(skill, row->iconOnStage(), MainUI::inst().button("btnSkill"));
-    if (count != 1) return update();
+    if (count != 1) return;
     hide();
     NPCInfoUI::inst().hide();
 }

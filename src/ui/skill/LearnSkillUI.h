@@ -19,6 +19,7 @@ private:
     LearnSkillUI() : Screen("skillsui", true, STYLE_RIGHT) {}
     void build() override;
     void refresh() override;
+    void renew() override { refresh(); }
 
     void onSkills(const Value& list);
     void learn(const std::string& skill);

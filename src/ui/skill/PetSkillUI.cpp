@@ -1,5 +1,7 @@
 #include "ui/skill/PetSkillUI.h"
 
+#include <utility>
+
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "ui/panels.h"
@@ -50,10 +52,15 @@ void PetSkillUI::build() {
                      {this, &PetSkillUI::showTab});
 }
 
-void PetSkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, ofPet, pet_); }
+void PetSkillUI::refresh() {
+    opensDetails_ = true;
+    renew();
+}
+
+void PetSkillUI::renew() { ask(CsKeys::QCMD_MY_SKILLS, {}, ofPet, pet_); }
 
 bool PetSkillUI::isMyAnswer(int, const Value& list) {
-    return list["tp"].integer() == ofPet && list["tgr"].str() == pet_;
+    return list["tp"].integer() == ofPet && list["tgr"].str(pet_) == pet_;
 }
 
 void PetSkillUI::onHide() {
@@ -63,10 +70,17 @@ void PetSkillUI::onHide() {
 void PetSkillUI::onSkills(const Value& list) {
     skills_ = list;
     fill(*panel_, {{"txtXianQi", list["xq"].str("0")}});
-    showTab();
+    if (std::exchange(opensDetails_, false)) return showTab();
+    fillTab();
+    SkillDetails::showNewer(skills_["sks"], pet_);
 }
 
 void PetSkillUI::showTab() {
+    fillTab();
+    tabs_->selectedIndex() == specialTab ? onHide() : showDetails();
+}
+
+void PetSkillUI::fillTab() {
     const int tab = tabs_->selectedIndex();
     shown_ = make<List>();
     if (const List* skills = skills_["sks"].list())
@@ -75,12 +89,7 @@ void PetSkillUI::showTab() {
             if (tab == specialTab ? definition->flag("base") : definition->integer("type") == tab + 1)
                 shown_->add(skill);
         }
-    if (tab == specialTab) {
-        fillRows(*specialList_, shown_);
-        return onHide();
-    }
-    fillRows(*list_, shown_);
-    showDetails();
+    fillRows(tab == specialTab ? *specialList_ : *list_, shown_);
 }
 
 void PetSkillUI::showDetails() {
@@ -92,7 +101,9 @@ void PetSkillUI::showDetails() {
 void PetSkillUI::notifySkillChange(const Value& result) {
     if (!built() || !result.record()) return;
     fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
-    if (applySkillChange(skills_["sks"], result) && tabs_->selectedIndex() != specialTab) showTab();
+    if (!applySkillChange(skills_["sks"], result)) return;
+    fillTab();
+    SkillDetails::showNewer(skills_["sks"], pet_);
 }
 
 }  // namespace ui

@@ -21,14 +21,17 @@ private:
     PetSkillUI() : Screen("skillsui") {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override;
     bool isMyAnswer(int, const Value& list) override;
 
     void onSkills(const Value& list);
     void showTab();
+    void fillTab();
     void showDetails();
 
     std::string pet_;
+    bool opensDetails_ = false;  // with the next list
     Value skills_;
     Ref<List> shown_ = make<List>();
     Ref<Container> panel_, specialPanel_;

@@ -9,10 +9,11 @@
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "ui/SelectItemDialog.h"
-#include "ui/bag/MyItemsUI.h"
 #include "ui/items.h"
 #include "ui/panels.h"
 #include "ui/skill/PetSkillUI.h"
+#include "ui/skill/SkillDetailUI.h"
+#include "ui/skill/SkillDetailUI2.h"
 #include "ui/skill/SkillUI.h"
 
 namespace ui {
@@ -38,6 +39,18 @@ void SkillDetails::open(const Value& skill, const std::string& pet) {
     pet_ = pet;
     if (!same) show(RIGHT);  // else it would come before what asks for a talisman
     update();
+}
+
+void SkillDetails::showNewer(const Value& skills, const std::string& pet) {
+    const List* list = skills.list();
+    for (SkillDetails* shown : std::initializer_list<SkillDetails*>{&SkillDetailUI::inst(), &SkillDetailUI2::inst()}) {
+        if (!list || shown->pet_ != pet) continue;
+        for (const Value& skill : *list) {
+            if (!skill.record() || skill["id"].view() != shown->id()) continue;
+            shown->skill_ = skill;
+            shown->update();
+        }
+    }
 }
 
 void SkillDetails::build() {
@@ -66,9 +79,9 @@ void SkillDetails::build() {
 
 void SkillDetails::refresh() {
     icon_->setIconSrc(id());
-    constexpr int barStates = 25;
     const Value &exp = skill().get("exp"), &needed = skill().get("uexp");
-    panel_->need<Clip>("expBar")->gotoAndStop(barState(exp.num(), needed.num(), barStates));
+    auto* bar = panel_->need<Clip>("expBar");
+    bar->gotoAndStop(barState(exp.num(), needed.num(), bar->frameCount()));
     fill(*panel_, {{"txtExp", std::to_string(exp.integer64()) + "/" + std::to_string(needed.integer64())}});
     showSlots();
     pane_->refresh();
@@ -82,9 +95,7 @@ void SkillDetails::showSlots() {
         slots_->clearCell(i);
         slots_->setLock(i, i >= open);
         if (rid.empty()) continue;
-        auto talisman = makeRecord({{"rid", rid}});
-        completeItem(talisman, mv::Player::inst().id());
-        slots_->setCell(i, rid, {}, talisman, slotActions_);
+        showItem(*slots_, i, rid, mv::Player::inst().id(), slotActions_);
     }
 }
 
@@ -98,22 +109,20 @@ void SkillDetails::onSlotTapped(Event& event) {
 }
 
 void SkillDetails::changeTalisman(int request, const std::string& skill, const std::string& rid) {
-    const auto changed = [this, request, pet = pet_](const Value& result) {
-        if (result["code"].integer() == 0) MyItemsUI::inst().update();
-        onImproved(request, pet, result);
-    };
-    ask(request, {this, "talisman", changed}, 0, "", skill, rid);
+    ask(request, improved(), 0, "", skill, rid);
 }
 
-void SkillDetails::onImproved(int request, const std::string& pet, const Value& result) {
+core::Asking::Heard SkillDetails::improved() {
+    return {this, "improved", [this, pet = pet_](const Value& result) { onImproved(pet, result); }};
+}
+
+void SkillDetails::onImproved(const std::string& pet, const Value& result) {
     if (result["code"].integer() != 0) return;
     if (result["ctype"].truthy()) {
         if (pet == pet_) PetSkillUI::inst().notifySkillChange(result);
         return;
     }
     SkillUI::inst().notifySkillChange(result);
-    // The result has only what the skill had before.
-    if (request != CsKeys::QCMD_XQ_UP_SKILL) SkillUI::inst().update();
 }
 
 }  // namespace ui

@@ -12,6 +12,8 @@ class SkillDetails : public Screen {
 public:
     // Of the player, or of a pet.
     void open(const Value& skill, const std::string& pet = {});
+    // A newer list of the player's skills, or of the pet's. A window that shows one of them follows, none opens.
+    static void showNewer(const Value& skills, const std::string& pet = {});
 
 protected:
     SkillDetails(std::string panel, tooltip::OpenType slots)
@@ -28,8 +30,7 @@ protected:
     // An upgrade or learning of the shown skill.
     template <class... A>
     void improve(int request, const A&... how) {
-        const auto improved = [this, request, pet = pet_](const Value& result) { onImproved(request, pet, result); };
-        ask(request, {this, "improved", improved}, id(), how..., pet_);
+        ask(request, improved(), id(), how..., pet_);
     }
     void changeTalisman(int request, const std::string& skill, const std::string& rid);
 
@@ -38,7 +39,8 @@ protected:
     std::string pet_;
 
 private:
-    void onImproved(int request, const std::string& pet, const Value& result);
+    Heard improved();
+    void onImproved(const std::string& pet, const Value& result);
     void onSlotTapped(Event& event);
     void showSlots();
 

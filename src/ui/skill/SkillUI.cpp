@@ -1,5 +1,8 @@
 #include "ui/skill/SkillUI.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "core/EventConfig.h"
@@ -52,7 +55,12 @@ void SkillUI::build() {
     list_->listen(ItemEvent::CLICK, {this, &SkillUI::showDetails});
 }
 
-void SkillUI::refresh() { ask(CsKeys::QCMD_MY_SKILLS, {}, 0, ""); }
+void SkillUI::refresh() {
+    opensDetails_ = true;
+    renew();
+}
+
+void SkillUI::renew() { ask(CsKeys::QCMD_MY_SKILLS, {}, 0, ""); }
 
 void SkillUI::onHide() {
     for (coe::Window* details : std::initializer_list<coe::Window*>{&SkillDetailUI::inst(), &SkillDetailUI2::inst()})
@@ -63,20 +71,29 @@ void SkillUI::onSkills(const Value& list) {
     skills_ = list;
     fill(*panel_, {{"txtXianQi", list["xq"].str("0")}});
     showTree();
-    showTab();
+    if (std::exchange(opensDetails_, false)) return showTab();
+    fillTab();
+    SkillDetails::showNewer(skills_["sks"]);
 }
 
-// Without a sect it is the tree of the faction.
+// The first is the one whose scheme is in use. Without a sect it is the tree of the faction.
 int SkillUI::sect() const {
     const List* sects = skills_["fmys"].list();
     if (!sects || sects->size() == 0) return mv::Player::inst().faction() + 20;
-    return sects->get(static_cast<size_t>(sectIndex_) < sects->size() ? sectIndex_ : 0).integer();
+    const bool known = std::ranges::any_of(*sects, [&](const Value& one) { return one.integer() == sect_; });
+    return known ? sect_ : sects->get(0).integer();
 }
 
 void SkillUI::showTree() { tree_->setFac(sect(), {this, &SkillUI::showDetails}); }
 
 void SkillUI::showTab() {
     if (!skills_.record()) return;
+    fillTab();
+    if (tabs_->selectedIndex() != 0 && shown_->size() == 0) return onHide();
+    showDetails();
+}
+
+void SkillUI::fillTab() {
     const int tab = tabs_->selectedIndex();
     list_->setVisible(tab != 0);
     tree_->setVisible(tab == 0);
@@ -84,11 +101,10 @@ void SkillUI::showTab() {
     if (const List* skills = skills_["sks"].list())
         for (const Value& skill : *skills)
             if (typeOf(skill) == typeOfTab[tab]) shown_->add(skill);
-    if (tab != 0) {
+    if (tab == 0)
+        tree_->getColor(shown_);
+    else
         fillRows(*list_, shown_);
-        if (shown_->size() == 0) return onHide();
-    }
-    showDetails();
 }
 
 Value SkillUI::skillOfType(const std::string& id) const {
@@ -102,7 +118,6 @@ void SkillUI::showDetails() {
     Value skill;
     bool marked = false;
     if (tabs_->selectedIndex() == 0) {
-        tree_->getColor(shown_);
         const std::string id = tree_->selectedSkill();
         if (id.empty()) return onHide();
         marked = tree_->selectedIsMarked();
@@ -124,7 +139,8 @@ void SkillUI::changeSect(int by) {
     const List* sects = skills_["fmys"].list();
     if (!sects || sects->size() < 2) return;
     const int count = static_cast<int>(sects->size());
-    sectIndex_ = (sectIndex_ + by + count) % count;
+    const auto shown = std::ranges::find(*sects, sect(), [](const Value& one) { return one.integer(); });
+    sect_ = sects->get(static_cast<size_t>(shown - sects->begin() + by + count) % count).integer();
     showTree();
     showTab();
 }
@@ -134,7 +150,9 @@ void SkillUI::chooseScheme() { ask(CsKeys::QCMD_SELECT_ENABLE_SCHEME, {}, std::t
 void SkillUI::notifySkillChange(const Value& result) {
     if (!built() || !result.record()) return;
     fill(*panel_, {{"txtXianQi", result["xq"].integer()}});
-    if (applySkillChange(skills_["sks"], result)) showTab();
+    if (!applySkillChange(skills_["sks"], result)) return;
+    fillTab();
+    SkillDetails::showNewer(skills_["sks"]);
 }
 
 }  // namespace ui

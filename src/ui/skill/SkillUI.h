@@ -24,12 +24,14 @@ private:
     SkillUI() : Screen("skillsui") {}
     void build() override;
     void refresh() override;
+    void renew() override;
     void onHide() override;
     bool isMyAnswer(int, const Value& list) override { return list["tp"].integer() == 0; }
 
     void onSkills(const Value& list);
     void showTree();
     void showTab();
+    void fillTab();
     void showDetails();
     void changeSect(int by);
     void chooseScheme();
@@ -42,7 +44,8 @@ private:
     Ref<SkillTree> tree_;
     Value skills_;                    // the last list
     Ref<List> shown_ = make<List>();  // those of the tab
-    int sectIndex_ = 0;
+    int sect_ = 0;                    // the one that the player went to
+    bool opensDetails_ = false;       // with the next list
 };
 
 }  // namespace ui

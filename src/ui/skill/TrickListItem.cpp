@@ -34,7 +34,7 @@ void TrickListItem::setData(const Value& trick) {
     if (record.integer("lvl") != 0)
         name += "(" + core::Texts::text("level_n", record.str("lvl") + "/" + record.str("mlvl")) + ")";
     text_->show(name);
-    cell_->setCell(0, record.str("icon", record.str("id")), {}, trick, withHotkeys);
+    cell_->setCell(0, record.str("id"), {}, trick, withHotkeys);
 }
 
 void TrickListItem::setEnabled(bool enabled) {
