@@ -26,10 +26,12 @@
 #include "game/world/DownloadManager.h"
 #include "game/world/effect/SkillEffect.h"
 #include "mv/Player.h"
+#include "mv/SkillCD.h"
 #include "mv/World.h"
 #include "mv/addin/SpeakWin.h"
 #include "mv/effect/GenericSkill.h"
 #include "mv/ports/PlayPort.h"
+#include "partner/BrowserUI.h"
 #include "partner/Partner.h"
 #include "stage/device/Device.h"
 #include "stage/display/Stage.h"
@@ -37,22 +39,23 @@
 #include "stage/files/Files.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/ConfirmDialog.h"
+#include "ui/DelayDownloaderUI.h"
 #include "ui/MessageDialog.h"
 #include "ui/ModalWaitingUI.h"
-#include "ui/ReliveDialog.h"
-#include "ui/SelectItemDialog.h"
+#include "ui/Page.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/character/MyInfoUI.h"
 #include "ui/chengjiu/ChengJiuPrompt.h"
-#include "ui/god/MyTianShenUI.h"
 #include "ui/guide/GuideUI.h"
+#include "ui/guide/MyGuides.h"
 #include "ui/kuafupk/InstanceEnquireUI.h"
 #include "ui/login/EntryUI.h"
+#include "ui/main/AlertBox.h"
 #include "ui/main/ChatHandler.h"
 #include "ui/main/CorpseUI.h"
 #include "ui/main/MainUI.h"
-#include "ui/main/MessageBox.h"
 #include "ui/main/NPCInfoUI.h"
+#include "ui/main/PrivateChatUI.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/main/TalkUI.h"
 #include "ui/main/VipIconFactory.h"
@@ -71,6 +74,17 @@ namespace {
 Game* root = nullptr;
 
 void logError(const std::string& text) { Logger::print(text, Logger::TYPE_GENERAL, Logger::SEVERITY_ERROR); }
+
+template <class... T>
+bool isOneOf(Object& one) {
+    return (dynamic_cast<T*>(&one) || ...);
+}
+
+// Windows and the chat are the role's who played, but for those of the app itself.
+bool belongsToRole(Object& one) {
+    return isOneOf<coe::Window, ui::Page, ui::ChatHandler>(one) &&
+           !isOneOf<ui::MessageDialog, ui::DelayDownloaderUI, partner::BrowserUI>(one);
+}
 
 std::string dataFolder() { return files::documentsFolder() + "/" + GameConfig::VELMOR_DIR; }
 }  // namespace
@@ -227,17 +241,21 @@ void Game::onResourceLoaded2() {
     mv::World::inst().create();
     mv::World::inst().resize(iScreenWidth, iScreenHeight);
 
-    // Made now, so that they hear the first messages of the game.
+    ui::MainUI::inst();
+    makeHearingWindows();
+    // They are drawn in a frame of their own.
+    game::Timers::inst().add(1, 1, {this, &Game::addLayers});
+}
+
+// Those that must be there when the first messages of the game come.
+void Game::makeHearingWindows() {
     ui::TalkUI::inst();
     ui::NPCInfoUI::inst();
     ui::CorpseUI::inst();
-    ui::MainUI::inst();
     ui::PaoHuanUI::inst();
     ui::ChangYongZhiYinUI::inst();
     ui::MyItemsUI::inst();
     ui::MyInfoUI::inst();
-    // They are drawn in a frame of their own.
-    game::Timers::inst().add(1, 1, {this, &Game::addLayers});
 }
 
 void Game::addLayers() {
@@ -255,14 +273,22 @@ void Game::onLoggedIn() {
     mv::World::inst().reset();
     ui::GuideUI::inst().reset();
     const std::string role = mv::Player::roleData["id"].str();
-    if (std::exchange(iRole, role) != role) forgetRole();
+    const std::string before = std::exchange(iRole, role);
+    if (!before.empty() && before != role) forgetRole();
     nameWindow();
 }
 
-// The same role finds after a lost line what waited for it; another one must not.
+// The same role finds all as it was left; another one finds the screens as after a start.
 void Game::forgetRole() {
-    if (ui::MessageBox::exists()) ui::MessageBox::inst().forget();
-    if (ui::MyTianShenUI::exists()) ui::MyTianShenUI::inst().forget();
+    WindowManager::inst().closeAll(&belongsToRole);
+    Singles::renew(&belongsToRole);
+    ui::MainUI::inst().forgetRole();
+    if (ui::AlertBox::exists()) ui::AlertBox::inst().forget();
+    ui::PrivateChatUI::forgetTalks();
+    ui::MyGuides::forget();
+    mv::SkillCD::inst().forget();
+    mv::Player::inst().iCurrentTaskMoveTarget.clear();
+    makeHearingWindows();
 }
 
 // "TITLE - ROLE", for who plays in several windows.
@@ -281,10 +307,9 @@ void Game::onLoggedOut() {
     if (ui::InstanceEnquireUI::exists()) ui::InstanceEnquireUI::inst().forget();
     WindowManager::inst().closeAllExceptModals();
     // Modal windows stay, as the message that the line is lost; but not those that ask about what was played.
-    if (iConfirmDialog) iConfirmDialog->hide();
-    if (ui::SelectItemDialog::exists()) ui::SelectItemDialog::inst().hide();
-    if (ui::ReliveDialog::exists()) ui::ReliveDialog::inst().hide();
+    WindowManager::inst().closeAll(&belongsToRole);
     ui::ChengJiuPrompt::clearAll();
+    ui::GuideUI::inst().reset();
     // Else the next role's first step would bury a treasure.
     mv::PlayPort::inst().cancelPicking();
     partner::Partner::forgetOrder();

@@ -67,6 +67,7 @@ protected:
 
 private:
     void addLayers();
+    static void makeHearingWindows();
     void configure();
     void chooseResources();
     void measureScreen();

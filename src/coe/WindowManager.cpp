@@ -92,12 +92,14 @@ void WindowManager::hideWindow(Window* window) {
     if (stage() && !stage()->focus()) stage()->setFocus(parent());
 }
 
-void WindowManager::closeAllExceptModals(std::optional<Rect> place) {
+void WindowManager::closeAllExceptModals() {
+    closeAll([](const Window& window) { return !window.modal(); });
+}
+
+void WindowManager::closeAll(const std::function<bool(Window&)>& wanted) {
     std::vector<Ref<Window>> windows;
     for (int i = 0; i < count(); ++i)
-        if (auto* window = dynamic_cast<Window*>(at(i));
-            window && !window->modal() && (!place || !window->boundsIn(stage()).intersection(*place).empty()))
-            windows.push_back(window);
+        if (auto* window = dynamic_cast<Window*>(at(i)); window && wanted(*window)) windows.push_back(window);
     for (const Ref<Window>& window : windows) window->hide();
 }
 

@@ -13,8 +13,8 @@ class WindowManager : public Sprite, public Single<WindowManager> {
 public:
     void showWindow(Window* window, int slot = Window::AT_ONCE);
     void hideWindow(Window* window);
-    // Or only those that lie over a place on the stage.
-    void closeAllExceptModals(std::optional<Rect> place = {});
+    void closeAllExceptModals();
+    void closeAll(const std::function<bool(Window&)>& wanted);
     // To be called when the screen has another size.
     void onResized();
 

@@ -315,7 +315,9 @@ void Asking::inBackground(const std::function<void()>& ask) {
 }
 
 void Asking::follow(int request, const Followed& handler) {
-    Questions::inst().followers.emplace_back(request, handler);
+    auto& followers = Questions::inst().followers;
+    std::erase_if(followers, [](const auto& follower) { return !follower.second; });
+    followers.emplace_back(request, handler);
 }
 
 void Asking::hearAnswer(int message, int request, const Heard& handler, bool unasked) {

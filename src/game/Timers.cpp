@@ -121,6 +121,8 @@ bool Timers::pass(int steps) {
 }
 
 void Timers::fire(const DelegateId& callback, Entry& entry) {
+    const bool gone = std::visit([](const auto& job) { return !job; }, entry.callback);
+    if (gone) return remove(callback);  // a single object that was renewed
     schedule(callback, entry);
     if (std::holds_alternative<Delegate<void(int)>>(entry.callback)) return fireCountdown(callback, entry);
     auto job = std::get<Delegate<void()>>(entry.callback);

@@ -22,6 +22,7 @@ public:
     // In percent; 0 when nothing cools.
     int getCdProgress(const std::string& id) const;
     int getYaoCdProgress() const { return getCdProgress(i_Yao); }
+    void forget() { cooling_.clear(); }
     int getPrepareProgress(const std::string& /*id*/) const { return 0; }
 
 protected:

@@ -23,7 +23,7 @@ std::map<std::string, void (*)(Screens&)>& Screens::families() {
 
 void Screens::visit(const std::function<void(const std::string& name)>& shown) {
     shown_ = shown;
-    entrance();
+    if (!mv::World::inst().sceneReady) entrance();
     showing("main");
     for (const auto& [name, visitFamily] : families()) visitFamily(*this);
 }

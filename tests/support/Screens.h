@@ -21,7 +21,7 @@ public:
         Family(const char* name, void (*visit)(Screens& player)) { families()[name] = visit; }
     };
 
-    // Calls with the name of each while it shows.
+    // Calls with the name of each while it shows. Who is in the world already sees no entrance.
     void visit(const std::function<void(const std::string& name)>& shown);
 
     // For families. Shows a screen, waits for what it asked for, and closes it again.

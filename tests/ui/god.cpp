@@ -514,7 +514,9 @@ TEST(Gods, AreForgottenWhenTheyAreGone) {
     test.game->onLoggedOut();
     mv::Player::roleData = makeRecord({{"id", "u2"}, {"na", "云儿"}});
     test.game->onLoggedIn();
-    EXPECT_EQ(named(), "[灵]荷花仙子");
+    ui::MyTianShenUI& anew = ui::MyTianShenUI::inst();
+    test.open(anew);
+    EXPECT_EQ(test.text(anew, "name_txt"), "[灵]荷花仙子");
 }
 
 TEST(GodSkills, WaitUntilItIsClearWhoTeaches) {

@@ -171,9 +171,9 @@ TEST(Notices, AreForOneRole) {
         test.game->onLoggedOut();
         mv::Player::roleData = makeRecord({{"id", role}});
         test.game->onLoggedIn();
-        test.box.add("新");
+        MessageBox::inst().add("新");
         test.frames(15);
-        return test::buttonsIn(&test.box);
+        return test::buttonsIn(&MessageBox::inst());
     };
     test.box.add("u7想加你为好友", "使用");
     EXPECT_EQ(comeBack("u1"), "下一条 关闭") << "what waited for him";

@@ -17,7 +17,7 @@ const Name TextEvent::LINK = "link";
 // Entries move only while none of them is being called.
 void EventDispatcher::Entries::tidy() {
     if (calls > 0) return;
-    std::erase_if(items, [](const Entry& entry) { return !entry.listed; });
+    std::erase_if(items, [](const Entry& entry) { return !entry.listed || !entry.listener; });
     // This runs after every event, and sorting takes memory even when there is nothing to sort.
     const auto precedes = [](const Entry& a, const Entry& b) { return a.priority > b.priority; };
     if (!std::is_sorted(items.begin(), items.end(), precedes)) std::stable_sort(items.begin(), items.end(), precedes);

@@ -13,8 +13,6 @@ class MyTianShenUI : public Screen, public Single<MyTianShenUI> {
 public:
     // Until one is chosen, the window shows whom the server names, and only looks.
     void setSelectGod(const Value& god);
-    // He is gone, or belongs to a role that was left.
-    void forget();
 
 protected:
     void onMade() override;
@@ -28,6 +26,7 @@ private:
     bool isMyAnswer(int message, const Value& data) override;
     void prompt(int request, const Value& result) override;
 
+    void forget();  // he is gone
     void onGod(const Value& god);
     void onGods(const Value& gods);
     void showGod();

@@ -37,7 +37,7 @@ void MyGuides::enterScene() {
 void MyGuides::pointAtBot() {
     const mv::Critter* user = mv::Player::inst().user();
     if (mv::World::inst().sceneId() != "s16") return;
-    const bool busy = mv::Player::inst().isAutoRouting() || (user && (user->moving() || user->getEnemy())) ||
+    const bool busy = !user || mv::Player::inst().isAutoRouting() || user->moving() || user->getEnemy() ||
                       coe::WindowManager::inst().getTopWindow();
     if (busy || MainUI::inst().isFullScreen()) {
         if (!busy) MainUI::inst().exitFullScreen();
@@ -66,6 +66,12 @@ void MyGuides::checkIdle() {
     if (!quest) return;
     idleHintShown_ = true;
     GuideUI::inst().showOnSprite(nullptr, quest, idleHint, Texts::text("guide_quest"), GuideUI::DIR_LEFTWARD);
+}
+
+void MyGuides::forget() {
+    for (void (*hint)() : {&MyGuides::pointAtBot, &MyGuides::pointAtExit, &MyGuides::checkIdle})
+        Timers::inst().remove(hint);
+    idleHintShown_ = false;
 }
 
 void MyGuides::fubenCompleted() {

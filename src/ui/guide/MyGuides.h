@@ -12,6 +12,8 @@ class MyGuides {
 public:
     static void enterScene();
     static void fubenCompleted();
+    // What was still to be pointed at was for a role that was left.
+    static void forget();
     // No hint follows from these.
     static void addNPC(game::Thing* /*npc*/) {}
     static void taskCompleted(const std::string& /*quest*/) {}

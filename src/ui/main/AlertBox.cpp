@@ -38,6 +38,11 @@ void AlertBox::onMade() {
 
 void AlertBox::show(const std::string& ubb) { parent() ? waiting_.push_back(ubb) : showNow(ubb); }
 
+void AlertBox::forget() {
+    waiting_.clear();
+    removeFromParent();
+}
+
 void AlertBox::showNow(const std::string& ubb) {
     constexpr double speed = 180;  // pixels a second
     constexpr double rest = 2;     // from the left edge; what is too long rests with its end in view

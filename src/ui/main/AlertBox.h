@@ -14,6 +14,8 @@ using namespace stage;
 class AlertBox : public Sprite, public Single<AlertBox> {
 public:
     void show(const std::string& ubb);
+    // Takes away the one that is seen, and all that wait.
+    void forget();
 
 private:
     friend class Single<AlertBox>;

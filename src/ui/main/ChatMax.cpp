@@ -120,6 +120,15 @@ void ChatMax::hide() {
     Motion::start(panel_.get(), slide, {{Property::x, away}});
 }
 
+void ChatMax::forget() {
+    if (shown_) hide();
+    input_->setText("");
+    tabs_->setSelectedIndex(0);
+    chooseView(all);
+    sendTo(ChatHandler::WORLD);
+    if (!controls_->parent()) toggleControls();
+}
+
 // --- What is read
 
 void ChatMax::onTab() {
@@ -187,7 +196,9 @@ void ChatMax::setTarget(const std::string& name) {
 void ChatMax::startPrivateChat(const std::string& name) {
     show();
     // Else one would write beneath the window from which one came.
-    coe::WindowManager::inst().closeAllExceptModals(place_);
+    coe::WindowManager::inst().closeAll([this](const coe::Window& window) {
+        return !window.modal() && !window.boundsIn(&Stage::inst()).intersection(place_).empty();
+    });
     const Tab* privately = std::ranges::find(tabs, int{ChatHandler::PRIVATE}, &Tab::channel);
     tabs_->setSelectedIndex(static_cast<int>(privately - tabs));
     chooseView(ChatHandler::PRIVATE);

@@ -30,6 +30,8 @@ public:
     void addSimpleMsg(const std::string& markup);
     void startPrivateChat(const std::string& name);
     void doSend(const std::string& text, int channel);
+    // As at the start: without what was said, typed and chosen.
+    void forget();
 
 protected:
     void onMade() override;

@@ -24,10 +24,10 @@ public:
     void addMsg(const Ref<Record>& message, const Ref<coe::HtmlText>& line);
     // Markup that belongs to no channel.
     void addSimpleMsg(const std::string& markup);
+    void sink();
 
 private:
     void rise();
-    void sink();
 
     const Ref<Sprite> panel_;
     Ref<ChatLines> lines_;

@@ -135,9 +135,8 @@ void HotkeyBar::drawButton(int index) {
     button.cooling->gotoAndStop(frameOf(slot.isYao ? book.getYaoCdProgress() : book.getCdProgress(slot.iid)));
 }
 
-void HotkeyBar::turnPage(int by) {
-    constexpr int pages = SLOTS / BUTTONS;
-    page_ = (page_ + by + pages) % pages;
+void HotkeyBar::showPage(int page) {
+    page_ = page;
     for (int i = 0; i < BUTTONS; ++i) drawButton(i);
 }
 

@@ -25,6 +25,8 @@ public:
     void notifyPreparing(const std::string& id, int percent);
     void notifyCooling(const std::string& id, int percent);
     void updateNuQi(int rage);
+    // The buttons show four of the slots.
+    void showPage(int page);
 
     // Away, only the switch stays, which brings the bar back.
     void show();
@@ -34,7 +36,7 @@ protected:
     void onMade() override;
 
 private:
-    static constexpr int SLOTS = 12, BUTTONS = 4;
+    static constexpr int SLOTS = 12, BUTTONS = 4, pages = SLOTS / BUTTONS;
     struct Slot {
         std::string value;  // an item's or a skill's id
         std::string iid;    // of its definition
@@ -49,7 +51,7 @@ private:
     void makeButton(int index);
     void loadSlot(int slot, const std::string& value);
     void drawButton(int index);
-    void turnPage(int by);
+    void turnPage(int by) { showPage((page_ + by + pages) % pages); }
     Slot& slotOf(int button) { return slots_[page_ * BUTTONS + button]; }
     bool useItem(const Slot& item) const;
     void setShown(bool shown);

@@ -212,6 +212,15 @@ void MainUI::reset() {
     signs_->reset();
 }
 
+void MainUI::forgetRole() {
+    iChatMax->forget();
+    iChatMicro->sink();
+    iTaskBox->setData({});
+    iTaskBox->expan();
+    hotkeys_->showPage(0);
+    if (!fullScreen_) enterFullScreen();
+}
+
 void MainUI::updateStickVisible() {
     iPanel->need<DisplayObject>("mcThumbStick")->setVisible(core::Personality::inst().getInt("show_stick", 1) != 0);
 }

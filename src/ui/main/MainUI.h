@@ -45,6 +45,8 @@ public:
 
     // The server's scene is there: what an earlier one left is taken away.
     void reset();
+    // Another role enters.
+    void forgetRole();
     void updateStickVisible();
     // The king's decree, kept for reading.
     void showShenZhiIcon(const std::string& text);

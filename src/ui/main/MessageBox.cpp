@@ -114,11 +114,6 @@ void MessageBox::put(Notice notice, bool runReplaced) {
     rise();
 }
 
-void MessageBox::forget() {
-    notices_.clear();
-    hide();
-}
-
 void MessageBox::showFront() {
     const Notice& notice = notices_.front();
     text_->setHtmlText(notice.markup);

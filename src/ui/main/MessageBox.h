@@ -25,8 +25,6 @@ public:
     // For what other players have a hand in: it is not read for tags.
     void addPlain(const std::string& text, const std::string& button, Callback callback, const Value& parameter,
                   const std::string& kind);
-    // They were for a role that was left.
-    void forget();
 
 private:
     struct Notice {

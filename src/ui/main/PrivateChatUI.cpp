@@ -138,6 +138,8 @@ void PrivateChatUI::addMsg(const Value& message) {
     }
 }
 
+void PrivateChatUI::forgetTalks() { talks().clear(); }
+
 void PrivateChatUI::add(const std::string& markup) {
     auto line = make<coe::HtmlText>(markup + "<br/>");
     lines_->add(line, {longestTalk, droppedAtOnce}, true);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// A talk with one partner: a player, or an NPC who understands free text. What was said is kept until the program ends
+// A talk with one partner: a player, or an NPC who understands free text. What was said is kept until another role enters
 // and is there again when a window opens for the same partner.
 class PrivateChatUI : public Screen {
 public:
@@ -14,6 +14,7 @@ public:
     void open(const std::string& id, const std::string& name, bool npc = false);
     // Shows a line of chat, as ChatHandler has them, if it was said in this talk.
     void addMsg(const Value& message);
+    static void forgetTalks();
 
 private:
     void build() override;
