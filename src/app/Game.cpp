@@ -272,7 +272,7 @@ void Game::onLoggedIn() {
     ui::MainUI::inst().setWeather(-1);
     mv::World::inst().reset();
     ui::GuideUI::inst().reset();
-    const std::string role = mv::Player::roleData["id"].str();
+    const std::string role = core::AccountInfo::areaID + " " + mv::Player::roleData["id"].str();
     const std::string before = std::exchange(iRole, role);
     if (!before.empty() && before != role) forgetRole();
     nameWindow();

@@ -198,6 +198,11 @@ TEST(Guide, ShowsNewcomersAutoPlayInTheirFirstInstance) {
     test.me().data()->set("hp", 1);
     test.frames(20);
     EXPECT_TRUE(GuideUI::inst().isShowing("btnQuit"));
+
+    // Nor over the choice of the next role.
+    test.game->onLoggedOut();
+    test.frames(20);
+    EXPECT_FALSE(GuideUI::inst().isShowingAny());
     MainUI::inst().reset();
     test.frames(2);
     EXPECT_FALSE(GuideUI::inst().isShowingAny());

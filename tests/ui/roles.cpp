@@ -29,7 +29,8 @@ void look(const DisplayObject& object, const std::string& path, std::string& see
     const auto* clip = dynamic_cast<const Clip*>(&object);
     if (clip && !clip->name().empty() && clip->frameCount() > 1 && !clip->playing())
         tell("frame " + std::to_string(clip->currentFrame()));
-    if (const auto* pane = dynamic_cast<const coe::ScrollPane*>(&object); pane && !pane->isBottom() && pane->yPerc() > 0)
+    if (const auto* pane = dynamic_cast<const coe::ScrollPane*>(&object);
+        pane && !pane->isBottom() && pane->yPerc() > 0)
         tell("scrolled " + std::to_string(pane->yPerc()));
     if (const auto* container = dynamic_cast<const Container*>(&object))
         for (int i = 0; i < container->count(); ++i) look(*container->at(i), place, seen);
@@ -66,14 +67,13 @@ std::vector<Ref<Window>> allWindows() {
     std::vector<Ref<Window>> all;
     Singles::renew([&](Object& one) {
         if (auto* window = dynamic_cast<Window*>(&one)) all.push_back(window);
-        return false;
+        return false;  // none is renewed
     });
     return all;
 }
 
 // Leaves by the settings, and enters with the role on that card.
-template <class Player>
-void change(Player& player, const char* card) {
+void change(test::Screens& player, const char* card) {
     ui::SettingsUI::inst().show();
     player.settle();
     player.press("btnSwitchRole");
@@ -122,9 +122,10 @@ TEST(Roles, FindAllScreensAsAfterAStart) {
     role.state = game::JSONrev::decode(state).record();
     change(player, "r0");
     player.visit([&](const std::string& screen) {
-        const std::string now = seen();
-        if (screen == "guide-today") return;  // it goes by the hour
-        EXPECT_EQ(now, first[screen]) << screen;
+        const bool goesByTheHour = screen == "guide-today";
+        if (!goesByTheHour) {
+            EXPECT_EQ(seen(), first[screen]) << screen;
+        }
     });
 }
 
@@ -154,10 +155,10 @@ TEST(Roles, LeaveNothingToEachOther) {
     // An answer is still on its way when he leaves for another.
     ui::NPCShopUI::inst().open("r6@1", makeList({"i31"}));
     player.settle();
-    player.servers->sessionOf("u1")->faults.delay = 400;
+    player.servers->sessionOf("u1")->faults.delay = 3000;
     ui::UserInfoUI::inst().open("u2");
     change(player, "r1");
-    player.advance(1000);
+    player.advance(4000);
     player.save("roles-other");
     EXPECT_EQ(words.text(), "");
     EXPECT_FALSE(ui::MainUI::inst().iChatMax->isShowing());

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// A talk with one partner: a player, or an NPC who understands free text. What was said is kept until another role enters
-// and is there again when a window opens for the same partner.
+// A talk with one partner: a player, or an NPC who understands free text. What was said is kept until another role
+// enters and is there again when a window opens for the same partner.
 class PrivateChatUI : public Screen {
 public:
     PrivateChatUI() : Screen("snsui", true, STYLE_RIGHT) {}
