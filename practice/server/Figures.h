@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/utils/Cell.h"
+#include "stage/base/Value.h"
 
 // Who and what stands in the scenes.
 namespace practice {
@@ -57,8 +58,8 @@ struct Visitor : Figure {
 struct Item {
     std::string name, scene;
     int index;
-    std::string dead = {};    // whose body it is
-    Ref<Record> record = {};  // as the list of things has it, for who comes later
+    std::string dead = {};                  // whose body it is
+    stage::Ref<stage::Record> record = {};  // as the list of things has it, for who comes later
 };
 
 }  // namespace practice

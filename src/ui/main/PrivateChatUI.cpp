@@ -10,6 +10,7 @@
 #include "game/utils/UtilsStr.h"
 #include "stage/display/Stage.h"
 #include "stage/loop/Clock.h"
+#include "ui/main/ChatHandler.h"
 #include "ui/main/SmileyFactory.h"
 #include "ui/panels.h"
 
