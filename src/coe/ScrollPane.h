@@ -69,6 +69,8 @@ public:
     // Off: the content moves by code alone.
     bool isTouchScroll() const { return isTouchScroll_; }
     void setIsTouchScroll(bool on) { isTouchScroll_ = on; }
+    // Whether a finger finds more there than is in view.
+    bool canScroll() const { return isTouchScroll_ && (x_.scrolls || y_.scrolls); }
     // On: the content stops at its ends and cannot be pulled past them.
     bool isStickTouch() const { return isStickTouch_; }
     void setIsStickTouch(bool on) { isStickTouch_ = on; }

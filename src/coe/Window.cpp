@@ -5,6 +5,7 @@
 #include "coe/Anywhere.h"
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
+#include "coe/ScrollPane.h"
 #include "coe/SmartPositions.h"
 #include "coe/WinFrameFactory.h"
 #include "coe/WindowManager.h"
@@ -12,6 +13,7 @@
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
 #include "game/utils/Utils.h"
+#include "stage/input/PointerInput.h"
 #include "stage/motion/Motion.h"
 
 namespace coe {
@@ -28,6 +30,13 @@ double frameOffset(const std::string& style) {
     if (style != Window::STYLE_RIGHT) return 0;
     const std::string& suffix = CoeConfig::RES_SUFFIX;
     return suffix == SCREEN_1280x720 ? 3 : suffix == SCREEN_800x480 ? 2 : suffix == SCREEN_480x320 ? -6 : 10;
+}
+
+// Whether a drag that begins there moves the content of a pane.
+bool scrolls(const DisplayObject* pressed) {
+    for (; pressed; pressed = pressed->parent())
+        if (auto* pane = dynamic_cast<const ScrollPane*>(pressed); pane && pane->canScroll()) return true;
+    return false;
 }
 
 }  // namespace
@@ -97,6 +106,8 @@ void Window::hide(int mode) {
         return WindowManager::inst().hideWindow(this);
     if (mode != LEFT && mode != RIGHT) return;
     leaving_ = true;
+    PointerInput& input = Stage::inst().pointerInput();
+    input.settleTap(input.taps());
     double to = mode == LEFT ? -width() : GamePort::inst().screenWidth() + 10;
     slideTo(to, {this, &Window::onSlidOut});
 }
@@ -161,13 +172,25 @@ void Window::startDrag() {
     dragging_ = true;
     // The release may fall on another window that has opened meanwhile.
     for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN}) listenAnywhere(end, {this, &Window::onRelease});
+    listenAnywhere(PointerEvent::MOVE, {this, &Window::onDragged});
+    draggedFrom_ = Stage::inst().pointerInput().position();
     Sprite::startDrag();
+}
+
+// What a finger pressed isn't tapped once it has carried the window away.
+void Window::onDragged(PointerEvent& event) {
+    const Point way = event.onStage - draggedFrom_;
+    if (std::hypot(way.x, way.y) < CoeConfig::TOUCH_SCROLL_HOLD_AREA) return;
+    unlistenAnywhere(PointerEvent::MOVE, {this, &Window::onDragged});
+    unlistenAnywhere(PointerEvent::PRESS_TAKEN, {this, &Window::onRelease});
+    Stage::inst().pointerInput().takePress();
 }
 
 void Window::stopDrag() {
     dragging_ = false;
     for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN})
         unlistenAnywhere(end, {this, &Window::onRelease});
+    unlistenAnywhere(PointerEvent::MOVE, {this, &Window::onDragged});
     Sprite::stopDrag();
 }
 
@@ -295,7 +318,7 @@ void Window::onPress(PointerEvent& event) {
     bringToFront();
     auto* pressed = event.targetAs<DisplayObject>();
     if (closeButton_ && pressed->isInside(closeButton_.get())) return;
-    if (dragAnywhere_ || pointer().y < contentPane_->y()) startDrag();
+    if ((dragAnywhere_ && !scrolls(pressed)) || pointer().y < contentPane_->y()) startDrag();
 }
 
 void Window::onRelease() {

@@ -38,7 +38,7 @@ public:
     // What lies below a modal window is shaded and cannot be pressed.
     bool modal() const { return modal_; }
     void setModal(bool modal) { modal_ = modal; }
-    // Any press drags the window, not only one above its content.
+    // Any press drags the window, not only one above its content; but what scrolls is scrolled.
     void setDragAnywhere(bool anywhere) { dragAnywhere_ = anywhere; }
     bool dragging() const { return dragging_; }
     // It isn't seen while an icon is carried out of it, to what lies beneath.
@@ -108,6 +108,7 @@ private:
     void onAdded();
     void onRemoved();
     void onPress(PointerEvent& event);
+    void onDragged(PointerEvent& event);
     void onRelease();
     void slideTo(double x, const Delegate<void()>& done);
     void flow();
@@ -119,6 +120,7 @@ private:
     bool modal_ = false, dragAnywhere_ = false, dragging_ = false, yieldsToIcons_ = false, leaving_ = false;
     int requesting_ = 0, askers_ = 0;  // of the cover: the number given by hand; the window and its pages that ask
     bool covered_ = false;             // by hand
+    Point draggedFrom_;                // where the pointer was
     double width_ = 0, height_ = 0, halfWidth_ = 0, titleBarWidth_ = 0;
     Ref<DisplayObject> frame_, titleBar_, closeButton_;
     Weak<DisplayObject> closing_;

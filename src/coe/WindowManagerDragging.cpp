@@ -43,7 +43,8 @@ void WindowManager::beginDrag() {
     for (Container* above = drag_.dragTarget->parent(); above && !yielding_; above = above->parent())
         if (auto* window = dynamic_cast<Window*>(above); window && window->yieldsToIcons()) yielding_ = window;
     if (yielding_) yielding_->setVisible(false);
-    Stage::inst().pointerInput().takePress();
+    constexpr bool mayTap = true;  // it may have been a slow one
+    Stage::inst().pointerInput().takePress(mayTap);
 }
 
 // The picture of the target in a white ring, with a yellow veil, its corner at the sprite's origin.

@@ -8,6 +8,8 @@
 #include "core/GameLine.h"
 #include "core/ports/GamePort.h"
 #include "stage/base/Single.h"
+#include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
 #include "stage/loop/Clock.h"
 #include "stage/loop/Loop.h"
 
@@ -39,6 +41,7 @@ private:
         std::vector<Value> arguments;
         bool covers;
         bool inBackground;
+        int tap;               // the last one before it
         double asked;          // when; or when it was granted
         bool ended = false;    // no longer waits, but its answers are still to come
         bool granted = false;  // its result has come, its data may follow
@@ -126,7 +129,7 @@ void Questions::listenTo(Asking* who, int message, int request, const Asking::He
 void Questions::add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments,
                     bool covers) {
     questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers && !inBackground,
-                          inBackground, Clock::running()});
+                          inBackground, Stage::inst().pointerInput().taps(), Clock::running()});
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
@@ -228,6 +231,8 @@ void Questions::onResult(const Value& result) {
         questions_.erase(answered);
     }
     cover(question.who);
+    // What a tap did under the cover is done: a second one would do it once more, or undo it.
+    if (question.covers && !dataFollows) Stage::inst().pointerInput().settleTap(question.tap);
     tellFollowers(question.arguments);
     if (!toldElsewhere && !question.inBackground) guarded([&] { question.who->prompt(request, result); });
     question.done(result);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "coe/CoeAssets.h"
+#include "coe/ScrollPane.h"
 #include "coe/SmartPositions.h"
 #include "support/Toolkit.h"
 
@@ -191,6 +192,78 @@ TEST(Window, isDraggedByItsTitleExactly) {
     EXPECT_TRUE(window->dragging());
     window->hide();
     EXPECT_FALSE(window->dragging());
+}
+
+TEST(Window, thatIsDraggedByAnyPointTapsAndScrollsAsOthers) {
+    test::Toolkit test;
+    auto window = dialog(400, 300, 200, 200);
+    window->setDragAnywhere(true);
+    auto button = make<Sprite>(), page = make<Sprite>();
+    button->graphics().fill(0xFFFFFF).rect(0, 0, 100, 40);
+    page->graphics().fill(0x336699).rect(0, 0, 100, 900);
+    auto pane = make<ScrollPane>(page);
+    pane->setWidth(100);
+    pane->setHeight(100);
+    pane->setPosition(0, 50);
+    pane->refresh();
+    window->contentPane()->add(button);
+    window->contentPane()->add(pane);
+    window->show();
+    int taps = 0;
+    button->listen(PointerEvent::CLICK, {button.get(), "count", [&](Event&) { ++taps; }});
+
+    const Point at = button->toStage({50, 20});
+    test.drag(at, {at.x + 60, at.y});
+    EXPECT_EQ(window->x(), 260);
+    EXPECT_EQ(taps, 0) << "it was dragged by its button";
+    test.drag({at.x + 60, at.y}, {at.x + 62, at.y});
+    EXPECT_EQ(taps, 1) << "a finger shakes";
+
+    const Point list = page->toStage({50, 50});
+    test.drag(list, {list.x, list.y - 40});
+    EXPECT_EQ(window->y(), 200);
+    EXPECT_LT(page->toStage({50, 50}).y, list.y);
+}
+
+TEST(Window, aCoverLetsGoOfWhatWasPressedBefore) {
+    test::Toolkit test;
+    auto window = dialog(400, 300, 200, 200);
+    auto button = make<Sprite>();
+    button->graphics().fill(0xFFFFFF).rect(0, 0, 100, 40);
+    window->contentPane()->add(button);
+    window->contentPane()->setY(100);
+    window->show();
+    int taps = 0;
+    button->listen(PointerEvent::CLICK, {button.get(), "count", [&](Event&) { ++taps; }});
+    test.press(button.get());
+    window->showModalWait();
+    test.release();
+    EXPECT_EQ(taps, 1);
+    const Point at = button->toStage({50, 20});
+    test.tap(at.x, at.y);
+    EXPECT_EQ(taps, 1) << "now it is covered";
+}
+
+TEST(Window, theSecondTapOnItsCloseButtonClosesNothingElse) {
+    test::Toolkit test;
+    auto below = make<Sprite>();
+    below->graphics().fill(0x336699).rect(0, 0, 960, 540);
+    test.game->addAt(below, 0);
+    int taps = 0;
+    below->listen(PointerEvent::CLICK, {below.get(), "count", [&](Event&) { ++taps; }});
+    auto window = dialog(300, 200, 10, 100);
+    window->show();
+    auto* close = window->at(window->count() - 1);
+    const Rect place = close->boundsIn(&test.stage);
+    const Point at{place.x + place.width / 2, place.y + place.height / 2};
+    test.tap(at.x, at.y);
+    test.advance(150);
+    EXPECT_TRUE(window->parent()) << "it slides out";
+    test.tap(at.x, at.y);
+    EXPECT_EQ(taps, 0);
+    test.advance(400);
+    test.tap(at.x, at.y);
+    EXPECT_EQ(taps, 1);
 }
 
 TEST(Window, aDragTakesOverFromASlide) {

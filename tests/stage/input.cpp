@@ -171,6 +171,56 @@ TEST_F(PointerTest, ADoubleTapReplacesTheSecondTapWhereWanted) {
     EXPECT_EQ(taps(other.get(), 100), "ccc");
 }
 
+// The first one closes a window, say; the second is not meant for what lay beneath.
+TEST_F(PointerTest, TheSecondOfTwoQuickTapsGoesNowhereWhenTheFirstIsSettled) {
+    PointerInput& pointer = test.stage.pointerInput();
+    const char *onButton = "button press, button release, button click",
+               *onPanel = "panel press, panel release, panel click";
+    struct Case {
+        const char* what;
+        std::function<void()> first;
+        double pause, away;
+        const char* second;
+    } cases[] = {
+        {"gone", [&] { button->removeFromParent(); }, 200, 20, ""},
+        {"hidden", [&] { button->setVisible(false); }, 200, 0, ""},
+        {"its work is done", [&] { pointer.settleTap(pointer.taps()); }, 200, 0, ""},
+        {"an earlier one's is", [&] { pointer.settleTap(pointer.taps() - 1); }, 200, 0, onButton},
+        {"still there", [] {}, 50, 20, onButton},
+        {"slower", [&] { button->removeFromParent(); }, 400, 0, onPanel},
+        {"elsewhere", [&] { button->removeFromParent(); }, 200, 30, onPanel},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        test.advance(1000);
+        test.tap(30, 30);
+        each.first();
+        test.advance(each.pause);
+        test.moveTo(30 + each.away, 30);
+        log.take();
+        test.tap(30 + each.away, 30);
+        EXPECT_EQ(log.take(), each.second);
+        button->setVisible(true);
+        panel->add(button);
+    }
+    test.byTouch = true;
+    test.tap(30, 30);
+    button->removeFromParent();
+    log.take();
+    test.tap(30, 30);
+    EXPECT_EQ(log.take(), "panel move, panel rollOver, panel rollOut");
+}
+
+TEST_F(PointerTest, WhatIsDraggedIsNotTapped) {
+    for (bool mayTap : {false, true}) {
+        test.press(30, 30);
+        test.stage.pointerInput().takePress(mayTap);
+        log.take();
+        test.release();
+        EXPECT_EQ(log.take(), mayTap ? "button release, button click" : "button release");
+    }
+}
+
 TEST_F(PointerTest, NoticesWhatMovesUnderARestingPointer) {
     test.moveTo(30, 30);
     log.take();
@@ -344,6 +394,17 @@ TEST_F(TypingTest, ASecondPressSelectsTheWord) {
     test.tap(one.x, one.y);
     test.tap(two.x, two.y);
     EXPECT_EQ(first->selectionStart(), first->selectionEnd()) << "two quick taps in different places";
+}
+
+TEST_F(TypingTest, ANumberThatWasTappedIsTypedAnew) {
+    first->setAllowed("0-9");
+    for (const char* typed : {"100", "5"}) {
+        first->setText("1");
+        test.tap(first->x() + 3, first->y() + 10);
+        test.type(typed);
+        EXPECT_EQ(first->text(), typed);
+        test.advance(1000);
+    }
 }
 
 TEST_F(TypingTest, TheInputMethodIsShownWhereTheCaretIsSeen) {

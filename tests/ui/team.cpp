@@ -75,6 +75,18 @@ TEST_F(Teams, AreFoundedAndLeft) {
     EXPECT_TRUE(sees("无"));
 }
 
+// By the second tap the button says the opposite.
+TEST_F(Teams, SurviveADoubleTap) {
+    open();
+    const Rect place = test::controlIn(stage, "创建")->boundsIn(&stage);
+    for (int i = 0; i < 2; ++i) {
+        tap(place.x + place.width / 2, place.y + place.height / 2);
+        until([] { return false; }, 200);
+    }
+    EXPECT_TRUE(sees("退出"));
+    EXPECT_EQ(said, std::vector<std::string>{"队伍已创建，可以邀请朋友了"});
+}
+
 TEST_F(Teams, AreLeftForOthersWithoutAWordOfIt) {
     mv::Player::inst().data()->set("team_id", "t9");
     open();

@@ -154,6 +154,7 @@ Ref<DisplayObject> ArtSource::createText(const ArtFile::Node& node) {
     field->setWidth(node.width);
     field->setHeight(node.height);
     field->setText(node.text);
+    field->setTakesPointer(field->editable());  // what lies beneath is pressed, until the text gets a link
     return field;
 }
 

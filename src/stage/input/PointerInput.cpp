@@ -1,6 +1,7 @@
 #include "stage/input/PointerInput.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "stage/base/Numbers.h"
@@ -13,8 +14,16 @@ namespace stage {
 
 namespace {
 constexpr double doubleTapTime = 500;
+// Nobody sees what has changed, and taps again for it, as soon and as near as this.
+constexpr double tooSoon = 350, tooNear = 24;
 
 bool takesFocus(const TextField* field) { return field && (field->editable() || field->selectable()); }
+
+bool isSeen(const DisplayObject* object) {
+    if (!object || !object->stage()) return false;
+    while (object && object->visible()) object = object->parent();
+    return !object;
+}
 }  // namespace
 
 void PointerInput::mouseMove(Point at, Modifiers keys) { move(at, keys, false); }
@@ -79,7 +88,7 @@ void PointerInput::endTouch(int64_t finger, bool taps) {
     std::erase(fingers_, finger);
     if (finger != finger_) return;
     finger_.reset();
-    release({}, true, taps);
+    if (down_) release({}, true, taps);
     leave(true);
 }
 
@@ -94,6 +103,7 @@ void PointerInput::move(Point at, Modifiers keys, bool touch) {
 }
 
 void PointerInput::press(Modifiers keys, bool touch) {
+    if (comesTooLate()) return;
     down_ = true;
     Ref<DisplayObject> target = under();
     giveFocus(target.get(), keys);
@@ -112,20 +122,32 @@ void PointerInput::release(Modifiers keys, bool touch, bool taps) {
 }
 
 void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
+    auto* sprite = dynamic_cast<Sprite*>(object);
+    const bool second = sprite && sprite->doubleClicks() && tappedJustNow(object);
+    lastTap_ = {object, position_, Clock::running(), second};
+    ++taps_;
     if (auto* field = dynamic_cast<TextField*>(object))
         if (auto link = field->linkAt(field->fromStage(position_))) {
             Loop::inst().guard([&] { followLink(*field, *link); });
             if (!object->stage()) return;
         }
-    auto* sprite = dynamic_cast<Sprite*>(object);
-    bool second = sprite && sprite->doubleClicks() && tappedJustNow(object);
-    lastTapped_ = second ? nullptr : object;
-    lastTap_ = Clock::running();
     send(object, second ? PointerEvent::DOUBLE_CLICK : PointerEvent::CLICK, keys, touch);
 }
 
 bool PointerInput::tappedJustNow(const DisplayObject* object) const {
-    return lastTapped_.get() == object && Clock::running() - lastTap_ <= doubleTapTime;
+    return lastTap_ && !lastTap_->second && lastTap_->object.get() == object &&
+           Clock::running() - lastTap_->time <= doubleTapTime;
+}
+
+void PointerInput::settleTap(int tap) {
+    if (lastTap_ && tap == taps_) lastTap_->settled = true;
+}
+
+// Whether a press is the second one of a double tap that the first has settled. It would hit what lay beneath.
+bool PointerInput::comesTooLate() const {
+    if (!lastTap_ || Clock::running() - lastTap_->time >= tooSoon) return false;
+    const Point way = position_ - lastTap_->at;
+    return std::hypot(way.x, way.y) <= tooNear && (lastTap_->settled || !isSeen(lastTap_->object.get()));
 }
 
 void PointerInput::leave(bool touch) {
@@ -200,10 +222,15 @@ void PointerInput::selectText() {
     if (field && field->stage()) field->select(selectionAnchor_, field->positionAt(field->fromStage(position_)));
 }
 
-void PointerInput::takePress() {
+void PointerInput::takePress(bool mayTap) {
     if (!down_) return;
-    DisplayObject* pressed = pressed_.get();
-    send(pressed && pressed->stage() ? pressed : &stage_, PointerEvent::PRESS_TAKEN, {}, finger_.has_value());
+    const Ref<DisplayObject> pressed = pressed_.get();
+    if (!mayTap) pressed_ = nullptr;
+    send(pressed && pressed->stage() ? pressed.get() : &stage_, PointerEvent::PRESS_TAKEN, {}, finger_.has_value());
+}
+
+void PointerInput::pressAgain(const PointerEvent& press) {
+    if (down_) this->press(press.keys, press.touch);
 }
 
 void PointerInput::startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits) {

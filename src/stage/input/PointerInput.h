@@ -35,7 +35,17 @@ public:
 
     // For whoever begins to drag something with the press that is under way: all others who have it in hand are
     // told to let go, so that a press does one thing.
-    void takePress();
+    // It ends as no tap, unless `mayTap`: for what is dragged when it was held long enough, and may not have moved.
+    void takePress(bool mayTap = false);
+
+    // For whoever takes away what was just pressed: the press is one on what lies beneath.
+    void pressAgain(const PointerEvent& press);
+
+    // How many taps there were, and so which is the last.
+    int taps() const { return taps_; }
+    // What that tap was for has been done, or what it hit is on its way out. When it was the last, the second one of a
+    // double tap goes nowhere, as when what was tapped has left the stage.
+    void settleTap(int tap);
 
     void startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits);
     void stopDrag(Sprite* sprite);
@@ -54,6 +64,7 @@ private:
     void release(Modifiers keys, bool touch, bool taps);
     void tap(DisplayObject* object, Modifiers keys, bool touch);
     bool tappedJustNow(const DisplayObject* object) const;
+    bool comesTooLate() const;
     void endTouch(int64_t finger, bool taps);
     void leave(bool touch);
 
@@ -70,8 +81,16 @@ private:
     bool present_ = false;  // false while the mouse is outside and no finger is down
     bool down_ = false;
     std::vector<Weak<DisplayObject>> over_;  // from the object under the pointer up to below the stage
-    Weak<DisplayObject> pressed_, lastTapped_;
-    double lastTap_ = 0;
+    Weak<DisplayObject> pressed_;
+    struct Tap {
+        Weak<DisplayObject> object;
+        Point at;
+        double time;
+        bool second;  // of a double tap
+        bool settled = false;
+    };
+    std::optional<Tap> lastTap_;
+    int taps_ = 0;
     double wheeled_ = 0;  // less than a notch, still to be scrolled
 
     std::vector<int64_t> fingers_;

@@ -42,6 +42,7 @@ void TextField::setMarkup(std::string_view markup) {
         bool plain = part.format == TextFormat();
         StyleRef style = plain ? inside_->style : std::make_shared<TextStyle>(inside_->style->format.with(part.format));
         inside_->body.replace(length(), length(), part.text, style);
+        if (part.format.url) setTakesPointer(true);
     }
     inside_->changed();
 }
@@ -132,7 +133,12 @@ void TextField::setSelectable(bool selectable) {
     listenForFocus();
 }
 
-void TextField::setAllowed(std::optional<std::string> characters) { inside_->allowed = std::move(characters); }
+void TextField::setAllowed(std::optional<std::string> characters) {
+    inside_->allowed = std::move(characters);
+    // Who taps a number types another one: 100 is not to become 1001 where a 1 stands.
+    const Listener tapped{this, "number", [this](Event&) { select(0, length()); }};
+    inside_->allowed == "0-9" ? listen(PointerEvent::CLICK, tapped) : unlisten(PointerEvent::CLICK, tapped);
+}
 void TextField::setMaxLength(int characters) { inside_->maxLength = characters; }
 
 void TextField::setBorder(std::optional<uint32_t> color) {
