@@ -53,7 +53,8 @@ IListItem* ListView::addRow() {
 void ListView::removeAllItems() {
     rememberSelection();
     iContent->removeAll();
-    iItemPool.insert(iItemPool.end(), iItems.begin(), iItems.end());
+    // In the same places when it is filled again, so that a finger that is down finds its row.
+    iItemPool.insert(iItemPool.end(), iItems.rbegin(), iItems.rend());
     iItems.clear();
     add(iEmptyTextField);
 }

@@ -1,7 +1,9 @@
 #include "coe/LoadingWait.h"
 
+#include "coe/Anywhere.h"
 #include "coe/fillAround.h"
 #include "core/SwfLib.h"
+#include "stage/input/PointerInput.h"
 
 namespace coe {
 
@@ -13,6 +15,22 @@ void LoadingWait::onMade() {
     draw();
     listen(Event::ADDED_TO_STAGE, {this, &LoadingWait::onAdded});
     listen(Event::REMOVED_FROM_STAGE, {this, &LoadingWait::onRemoved});
+}
+
+void LoadingWait::onAdded() {
+    spinner_->play();
+    takePresses(!Stage::inst().pointerInput().down());
+    listenAnywhere(PointerEvent::RELEASE, {this, &LoadingWait::onReleased});
+}
+
+void LoadingWait::onRemoved() {
+    spinner_->stop();
+    unlistenAnywhere(PointerEvent::RELEASE, {this, &LoadingWait::onReleased});
+}
+
+void LoadingWait::takePresses(bool takes) {
+    setTakesPointer(takes);
+    setInsideTakesPointer(takes);
 }
 
 void LoadingWait::resizeWH(double width, double height) {

@@ -5,7 +5,8 @@ namespace coe {
 
 using namespace stage;
 
-// Covers a window with a turning circle and takes every press on it.
+// Covers a window with a turning circle and takes every press on it. One that began before may still end as a tap on
+// what lies beneath.
 class LoadingWait : public Sprite {
 public:
     LoadingWait(double width, double height) : width_(width), height_(height) {}
@@ -20,8 +21,10 @@ protected:
 
 private:
     void draw();
-    void onAdded() { spinner_->play(); }
-    void onRemoved() { spinner_->stop(); }
+    void onAdded();
+    void onRemoved();
+    void onReleased() { takePresses(true); }
+    void takePresses(bool takes);
 
     double width_, height_, alpha_ = 0;
     Rect free_;

@@ -46,6 +46,7 @@ private:
 
     void onPress(Event& event) {
         press_ = &event;
+        repeated_ = false;
         for (Name end : {PointerEvent::RELEASE, PointerEvent::PRESS_TAKEN}) coe::listenAnywhere(end, &Hold::onEnd);
         Timers::inst().add(firstCall, 1, {this, &Hold::start});
     }
@@ -58,6 +59,7 @@ private:
     void repeat() {
         if (!press_ || (window && window->modalWaiting())) return;
         Ref<Event> press = press_;
+        repeated_ = true;
         handler(*press);
     }
 
@@ -74,13 +76,16 @@ private:
         press_ = nullptr;
     }
 
-    void onTap(Event& event) {
+    // Who has held it until the window waited for the last call has let go, and asks for no further one.
+    void onTap(PointerEvent& event) {
         stop();
-        handler(event);
+        const DisplayObject* on = Stage::inst().objectAt(event.onStage);
+        if (!repeated_ || (on && on->isInside(control_.get()))) handler(event);
     }
 
     const Weak<DisplayObject> control_;
     Ref<Event> press_;
+    bool repeated_ = false;
 };
 
 }  // namespace

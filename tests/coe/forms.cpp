@@ -175,6 +175,16 @@ TEST(Checks, HeldButtonsRepeat) {
     test.release();
     test.frames(60);
     EXPECT_EQ(calls, 6);
+    // Nor one while the last call is under way, which covers the button.
+    window->contentPane()->add(button);
+    button->setY(100);
+    window->show();
+    test.press(button.get());
+    test.frames(24);
+    EXPECT_EQ(calls, 7);
+    window->showModalWait();
+    test.release();
+    EXPECT_EQ(calls, 7);
 }
 
 TEST(Checks, ADragWorksNothing) {
@@ -419,6 +429,8 @@ TEST(Forms, ValuesAndValidation) {
     form->updateLayout();
     form->focus();
     EXPECT_EQ(test.stage.focus(), form->getItemDisplayObject("name"));
+    test.type("丙");
+    EXPECT_EQ(form->getText("name"), "丙") << "in place of what was there";
 
     form->setText("name", "");
     form->setSelectedIndex("job", 0);

@@ -132,6 +132,16 @@ TEST_F(Lists, TellOfTapsAndLinksOnce) {
     EXPECT_EQ(view->selectedIndex(), 4);
 }
 
+// The rows of an answer that comes meanwhile are the same ones.
+TEST_F(Lists, AreTappedThoughRefilledUnderTheFinger) {
+    auto view = list();
+    fill(*view, 5);
+    test.press(view->getItem(3));
+    fill(*view, 5);
+    test.release();
+    EXPECT_EQ(told->take(), "3: ");
+}
+
 TEST_F(Lists, KeepOptionsAsTheyAreReadBack) {
     auto view = list();
     view->setUserData("size", 12);
