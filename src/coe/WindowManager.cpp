@@ -14,6 +14,7 @@ constexpr int first = 1000;  // before every other listener
 
 void WindowManager::onMade() {
     Sprite::onMade();
+    setTakesPointer(false);
     shade_ = make<Sprite>();
     drawShade();
     makeDragSprite();

@@ -104,7 +104,6 @@ void CellSprite::addImage(int index) {
     cell.img->setWidth(imageSize_);
     cell.img->setHeight(imageSize_);
     cell.img->setPosition(cell.place.x + margin, cell.place.y + margin);
-    cell.img->setDoubleClicks(true);
     cell.img->listen(core::EventConfig::CLICK, {this, &CellSprite::onTap});
     cell.img->listen(PointerEvent::DOUBLE_CLICK, {this, &CellSprite::onDoubleTap});
     cell.img->listen(PointerEvent::PRESS, {this, &CellSprite::onPress});
@@ -193,6 +192,8 @@ void CellSprite::onDoubleTap(PointerEvent& event) {
 }
 
 void CellSprite::onPress(PointerEvent& event) {
+    // Where they mean nothing, the second tap is one like the first.
+    static_cast<Sprite*>(event.currentTarget())->setDoubleClicks(hasListener(ItemEvent::DOUBLE_CLICK));
     const int index = indexOf(event);
     if (index < 0 || !dragSource_ || isCellEmpty(index)) return;
     draggingIndex_ = index;

@@ -15,6 +15,7 @@ using core::CsKeys;
 
 void ItemWin::onMade() {
     TipWindow::onMade();
+    setTakesPointer(false);
     panel_ = make<ItemPanel>();
     comparison_ = make<ItemPanel>();
     panels_ = make<Sprite>();
@@ -24,6 +25,8 @@ void ItemWin::onMade() {
     add(pane_);
     wait_ = core::SwfLib::createObject<Clip>("进度圆圈", "qie_tu");
     wait_->stop();
+    wait_->setTakesPointer(false);
+    wait_->setInsideTakesPointer(false);
     listen(Event::REMOVED_FROM_STAGE, {this, "gone", [this](Event&) {
                                            setWaiting(false);
                                            endWaits();

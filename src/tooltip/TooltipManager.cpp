@@ -1,6 +1,7 @@
 #include "tooltip/TooltipManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "coe/Anywhere.h"
 #include "coe/WindowManager.h"
@@ -8,6 +9,7 @@
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
 #include "tooltip/HelpWin.h"
 #include "tooltip/ItemWin.h"
 #include "tooltip/SkillWin.h"
@@ -74,6 +76,8 @@ void TooltipManager::mountHelp(DisplayObject* object, const Value& help) {
 }
 
 void TooltipManager::onTap(PointerEvent& event) {
+    tappedAt_ = event.onStage;
+    tapped_ = event.time;
     show(static_cast<DisplayObject*>(event.currentTarget()), event.onStage);
 }
 
@@ -106,7 +110,14 @@ void TooltipManager::hide() {
 
 void TooltipManager::onPress(PointerEvent& event) {
     if (event.phase() == Event::Phase::bubble || !shown_) return;
-    if (!event.targetAs<DisplayObject>()->isInside(shown_.get())) hide();
+    if (!event.targetAs<DisplayObject>()->isInside(shown_.get())) return hide();
+    // The second tap of a double tap is meant for what the first one hit, on which the tip may lie by now.
+    constexpr double soon = 500, near = 10;
+    const Point way = event.onStage - tappedAt_;
+    if (event.time - tapped_ > soon || std::hypot(way.x, way.y) > near) return;
+    hide();
+    event.stopNow();
+    Stage::inst().pointerInput().pressAgain(event);
 }
 
 TooltipManager::Room TooltipManager::room() const {

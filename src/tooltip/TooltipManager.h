@@ -61,6 +61,8 @@ private:
     Weak<coe::Window> owner_;  // of the object whose tip is shown
     Weak<DisplayObject> free_;
     coe::WeakMap<Tip> tips_;
+    Point tappedAt_;  // for the last tip
+    double tapped_ = 0;
 };
 
 }  // namespace tooltip

@@ -82,6 +82,30 @@ TEST(Tooltips, windowsThatTakePressesStay) {
     EXPECT_FALSE(test.items->stage());
 }
 
+TEST(Tooltips, theSecondTapGoesToWhatTheyLieOn) {
+    Tips test;
+    auto all = make<Sprite>();  // as large as the screen, so that its tip covers the tap
+    all->graphics().fill(0x806040).rect(0, 0, 960, 540);
+    test.game->addAt(all, 0);
+    all->setDoubleClicks(true);
+    int twice = 0;
+    all->listen(PointerEvent::DOUBLE_CLICK, {all.get(), "count", [&](Event&) { ++twice; }});
+    test.items->graphics().fill(0x204060).rect(-900, -500, 1000, 600);
+    test.manager->mount(all.get(), {.win = test.items});
+    test.tap(500, 400);
+    ASSERT_TRUE(test.tip());
+    test.advance(600);
+    test.tap(500, 400);
+    EXPECT_TRUE(test.tip()) << "a later one is for the tip";
+    test.manager->hide();
+    test.advance(600);
+    test.tap(500, 400);
+    test.advance(150);
+    test.tap(505, 400);
+    EXPECT_EQ(twice, 1);
+    EXPECT_FALSE(test.tip());
+}
+
 TEST(Tooltips, staysOnTheScreen) {
     Tips test;
     struct Case {

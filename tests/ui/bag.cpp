@@ -101,6 +101,31 @@ TEST(Backpack, UsesItems) {
     EXPECT_EQ(practice::findItem(test.role(), "i41")->integer("count"), gems);
 }
 
+// By the second tap the tip of the first one lies on the cell, or waits there for its answer.
+TEST(Backpack, UsesWhatIsTappedTwice) {
+    Trader test(480, 320);
+    test.open(test.bag, 1);
+    int used = 0;
+    test.servers->replace(CsKeys::QCMD_USE_ITEM, [&](practice::Session& session, practice::Role&, core::Packet&) {
+        ++used;
+        session.result(CsKeys::QCMD_USE_ITEM, 1);
+    });
+    CellSprite& cells = *cellsIn(test.bag.contentPane());
+    const Point at = cells.getCellPosition(cells.findCellById("i2@5"), true) + Point{10, 10};
+    for (double delay : {0, 400}) {
+        SCOPED_TRACE(delay);
+        test.session().faults.delay = delay;
+        used = 0;
+        test.tap(at.x, at.y);
+        test.until([] { return false; }, 200);
+        test.save("bag-tapped-once-" + std::to_string(int(delay)));
+        test.tap(at.x + 2, at.y);
+        EXPECT_TRUE(test.until([&] { return used == 1; }));
+        test.advance(1000);
+        test.settle();
+    }
+}
+
 TEST(Backpack, IgnoresListsThatOthersAskedFor) {
     Trader test;
     test.open(test.bag, 1);
