@@ -155,7 +155,9 @@ void Form::hidePrompt() {
 }
 
 void Form::focus() {
-    if (stage() && iFirstInput) stage()->setFocus(iFirstInput.get());
+    if (!stage() || !iFirstInput) return;
+    stage()->setFocus(iFirstInput.get());
+    iFirstInput->select(0, iFirstInput->length());  // what is typed replaces it
 }
 
 }  // namespace coe

@@ -1,5 +1,7 @@
 #include "coe/RichTextArea.h"
 
+#include <algorithm>
+
 #include "coe/CoeAssets.h"
 #include "game/Timers.h"
 #include "stage/base/Numbers.h"
@@ -52,7 +54,9 @@ void RichTextArea::setHeight(double height) {
 }
 
 void RichTextArea::refresh() {
-    textField()->setHeight(whole(textField()->textHeight()) + roomBelow);
+    // What fits without all that room needn't scroll for it.
+    const double text = whole(textField()->textHeight()), free = displayHeight() - text;
+    textField()->setHeight(text + (free >= 2 * TextField::margin ? std::min<double>(free, roomBelow) : roomBelow));
     ScrollPane::refresh();
 }
 

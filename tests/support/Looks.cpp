@@ -5,6 +5,7 @@
 #include "stage/display/Clip.h"
 #include "stage/display/Sprite.h"
 #include "stage/display/Stage.h"
+#include "stage/input/PointerEvent.h"
 #include "stage/text/TextField.h"
 #include "ui/login/EntryUI.h"
 #include "ui/main/MainUI.h"
@@ -25,7 +26,7 @@ struct Control {
 
 class Inspector {
 public:
-    explicit Inspector(const Rect& screen) : screen_(screen) {}
+    Inspector(const Container& all, const Rect& screen) : all_(all), screen_(screen) {}
 
     void inspect(Container& parent, std::optional<Rect> window) {
         if (parent.mask()) {
@@ -79,6 +80,28 @@ private:
         return reach.contains({place.x + place.width / 2, place.y + place.height / 2});
     }
 
+    static bool isControl(const DisplayObject* object) {
+        for (; object; object = object->parent())
+            if (auto* sprite = dynamic_cast<const Sprite*>(object); sprite && sprite->handCursor()) return true;
+        return false;
+    }
+
+    // Itself, or the row that it is the background of.
+    static const DisplayObject* whoHearsTapsOn(const DisplayObject& control) {
+        const DisplayObject* who = &control;
+        while (who && !who->hasListener(PointerEvent::PRESS) && !who->hasListener(PointerEvent::CLICK))
+            who = who->parent();
+        return who;
+    }
+
+    // By what is no control; those on each other are found anyway.
+    void checkMiddle(const DisplayObject& object, const Rect& seen) {
+        const DisplayObject* hit = Stage::inst().objectAt({seen.x + seen.width / 2, seen.y + seen.height / 2});
+        if (object.takesPointer() && hit && hit->isInside(&all_) && !hit->isInside(whoHearsTapsOn(object)) &&
+            !object.isInside(hit) && !isControl(hit))
+            flaws.push_back("covered: " + nameOf(object) + " by " + nameOf(*hit));
+    }
+
     void checkControl(const DisplayObject& object, const std::optional<Rect>& window) {
         Rect place = object.boundsIn(object.stage());
         Rect reach = place;
@@ -90,6 +113,7 @@ private:
         if (seen.width <= 0 || seen.height <= 0) return;  // it waits there
         if (seen.width < place.width - tolerance || seen.height < place.height - tolerance)
             flaws.push_back("out of the screen: " + nameOf(object));
+        checkMiddle(object, seen);
         for (const Control& other : controls_) {
             const Rect both = place.intersection(other.place);
             const bool within = both == place || both == other.place;  // a card and what is on it
@@ -100,6 +124,7 @@ private:
         controls_.push_back({&object, place, reach});
     }
 
+    const Container& all_;
     const Rect screen_;
     std::vector<Control> controls_;
 };
@@ -108,7 +133,7 @@ private:
 
 std::vector<std::string> flawsIn(Container& screen) {
     const Stage& stage = Stage::inst();
-    Inspector inspector({0, 0, double(stage.stageWidth()), double(stage.stageHeight())});
+    Inspector inspector(screen, {0, 0, double(stage.stageWidth()), double(stage.stageHeight())});
     inspector.inspect(screen, {});
     return inspector.flaws;
 }

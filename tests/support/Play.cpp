@@ -66,8 +66,10 @@ void Play::press(const std::string& called) {
 }
 
 void Play::settle() {
+    constexpr double glance = 350;
+    const double seen = Clock::running() + glance;
     int frames = 0;
-    until([&frames] { return ++frames > 20; });
+    until([&] { return ++frames > 20 && Clock::running() >= seen; });
 }
 
 void Play::cutLine() {

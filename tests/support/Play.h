@@ -39,7 +39,7 @@ public:
     using TestStage::press;
     void press(const std::string& called);
 
-    // Until nothing more comes from the servers.
+    // Until nothing more comes from the servers, and a player has seen it.
     void settle();
     // The line dies, as in a tunnel.
     void cutLine();

@@ -140,6 +140,19 @@ TEST_F(AutoPlay, SlidersEndWhereTheFingerLetsGo) {
     EXPECT_EQ(saved->integer("recover_hp"), 100);
 }
 
+TEST(AutoPlaySetup, ScrollsOnSmallScreens) {
+    test::Journey test(480, 320);
+    test.open(BotSetupUI::inst());
+    test.press("qita");
+    const auto lowest = [&] { return test::controlIn(test.stage, "txt_pet_mp")->boundsIn(&test.stage); };
+    const Rect before = lowest();
+    const Rect box = test::controlIn(test.stage, "txt_hp")->boundsIn(&test.stage);
+    test.drag({box.x + 5, box.y}, {box.x + 5, box.y - 80});
+    test.advance(1000);
+    test.save("auto-play-scrolled");
+    EXPECT_LT(lowest().y, before.y - 50);
+}
+
 TEST_F(AutoPlay, LinksSayWhenToHealAndWithWhat) {
     setScheme(makeRecord({{"hp", 2}, {"recover_mp", 30}, {"pet_hp_item", "auto"}}));
     open();

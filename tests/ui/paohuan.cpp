@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "coe/ListView.h"
+#include "coe/RichTextArea.h"
+#include "coe/WindowManager.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Purse.h"
 #include "support/Play.h"
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "support/describe.h"
+#include "tooltip/TipWindow.h"
 #include "ui/paohuan/PaoHuanUI.h"
 
 using namespace stage;
@@ -153,6 +157,15 @@ TEST(RingQuests, FitSmallScreens) {
     test.pressFirst("btnGetdata");
     test.save("ring-quests-480x320");
     EXPECT_TRUE(test.shows("今日跑环"));
+
+    const auto* pane = test::firstIn<coe::ListView>(test.window)->scrollPane();
+    const Rect words = test::firstIn<coe::RichTextArea>(test.window)->boundsIn(&test.stage);
+    test.drag({words.x + 20, words.y + 20}, {words.x + 20, words.y - 40});
+    EXPECT_GT(pane->yPerc(), 10) << "by the words of a quest";
+    test.advance(1000);
+    const Rect count = test::controlIn(test.window, "x0")->boundsIn(&test.stage);
+    test.tap(count.x + count.width / 2, count.y + count.height / 2);
+    EXPECT_TRUE(test::firstIn<tooltip::TipWindow>(coe::WindowManager::inst())) << "what a reward is";
     test.tap(test::seenIn(test.window, "btnClose"));
     EXPECT_FALSE(test.window.parent()) << "it goes at once, also from the edge";
 }

@@ -176,6 +176,7 @@ void BangPaiPanel::editTenet() {
     tenet->setFormat({.color = ink});
     tenet->setDefaultFormat({.color = ink});
     stage()->setFocus(tenet);
+    tenet->select(tenet->length(), tenet->length());
 }
 
 void BangPaiPanel::lockTenet() {

@@ -31,8 +31,10 @@ SceneSigns::SceneSigns(Sprite& art)
       pkModel_(art.need<Clip>("PkModel")) {}
 
 void SceneSigns::onMade() {
-    time_->setTakesPointer(false);
-    time_->setInsideTakesPointer(false);
+    for (const Ref<Sprite>& sign : {time_, countdown_}) {
+        sign->setTakesPointer(false);
+        sign->setInsideTakesPointer(false);
+    }
     time_->setCached(true);
     onTap(art_, "btnQuit", {this, &SceneSigns::onQuitTapped});
     for (const Ref<Sprite>& sign : {countdown_, quit_, guaJi_, Ref<Sprite>(result_), Ref<Sprite>(pkModel_)})

@@ -36,6 +36,7 @@ void BotSetupUI::build() {
     scrolling->setY(strip->boundsIn(strip.get()).bottom());
     scrolling->add(scroller);
     scrolling->add(others->need<DisplayObject>("guaji"));
+    scroller->refresh();
     for (const Ref<DisplayObject>& page :
          std::initializer_list<Ref<DisplayObject>>{strip, fight, protection, picking, scrolling})
         contentPane()->add(page);

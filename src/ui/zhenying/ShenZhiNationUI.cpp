@@ -57,6 +57,7 @@ void ShenZhiNationUI::refresh() {
     text_->setEditable(writes_);
     text_->setText(writes_ ? draft_ : "");
     if (writes_) Stage::inst().setFocus(text_);
+    text_->select(text_->length(), text_->length());
 }
 
 void ShenZhiNationUI::onFocus(Event& event) {
