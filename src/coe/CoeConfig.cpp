@@ -51,15 +51,14 @@ constexpr ScreenClass
     largeNarrow{SCREEN_1280x720, SCREEN_1080x720, 1280, 720,  24, 26, 30, 24,  54, 20, 3,  54, 54, 24,  32, 10, 12,  6, 1050, 570,  0, 0, 540, 0,  0,  0, 80, 64, 15};
 // clang-format on
 
+// The height chooses, as long as the class is not wider than the screen.
 const ScreenClass& classFor(int shorter, int longer) {
-    if (shorter == 1000) return tall;
     if (shorter < 480) return small;
-    if (shorter < 540) return wvga;
+    if (shorter < 540 || longer < 960) return wvga;
     if (shorter < 640) return qhd;
-    if (shorter < 720) return tall;
-    if (shorter < 768) return longer < 1250 ? largeNarrow : large;
-    if (shorter < 800) return tall;
-    return large;
+    if (shorter < 720 || longer < 1080) return tall;
+    if ((shorter >= 768 && shorter < 800) || shorter == 1000) return tall;
+    return longer < 1250 ? largeNarrow : large;
 }
 
 // On these phones the stage may still be upright at start.
