@@ -32,6 +32,7 @@ struct Record {
     SmartPositions::Horizontal horizontal;
     SmartPositions::Vertical vertical;
     Place x = {}, y = {};
+    enum { ON_STAGE, ON_REFERENCE, ON_ANY } given = ON_STAGE;
 };
 
 WeakMap<Record>& records() {
@@ -58,12 +59,27 @@ void SmartPositions::update(DisplayObject* object, double width, double height, 
     const Stage& stage = Stage::inst();
     record->x.take(object->x(), width, reference ? CoeConfig::INIT_SCREEN_WIDTH : stage.stageWidth());
     record->y.take(object->y(), height, reference ? CoeConfig::INIT_SCREEN_HEIGHT : stage.stageHeight());
+    record->given = reference ? Record::ON_REFERENCE : Record::ON_STAGE;
     if (reference) apply(object);
+}
+
+void SmartPositions::fix(DisplayObject* object) {
+    update(object);
+    if (Record* record = records().find(object)) record->given = Record::ON_ANY;
+}
+
+void SmartPositions::resize(DisplayObject* object) {
+    const Record* record = records().find(object);
+    if (!record || record->given == Record::ON_ANY) return;
+    const bool reference = record->given == Record::ON_REFERENCE;
+    if (reference) object->setPosition(record->x.position, record->y.position);
+    update(object, 0, 0, reference);
 }
 
 void SmartPositions::apply(DisplayObject* object) {
     const Record* record = records().find(object);
     if (!record) return;
+    if (record->given == Record::ON_ANY) return object->setPosition(record->x.position, record->y.position);
     double x = object->x(), y = object->y(), width = Stage::inst().stageWidth(), height = Stage::inst().stageHeight();
     if (record->horizontal == HZ_FIX_RIGHT) x = width - record->x.fromEnd;
     if (record->horizontal == HZ_STRETCH) x = record->x.stretched(width);

@@ -18,9 +18,13 @@ public:
     static void add(DisplayObject* object, Horizontal horizontal = HZ_STRETCH, Vertical vertical = VT_STRETCH,
                     double width = 0, double height = 0, bool reference = true);
     static void remove(const DisplayObject* object);
-    // Both do nothing for an object that was not added.
+    // These do nothing for an object that was not added.
     static void update(DisplayObject* object, double width = 0, double height = 0, bool reference = false);
     static void apply(DisplayObject* object);
+    // The place that the object has now is its place on any stage.
+    static void fix(DisplayObject* object);
+    // To be called when the object's size has changed: what was given for the reference screen is found anew.
+    static void resize(DisplayObject* object);
 };
 
 }  // namespace coe

@@ -58,6 +58,8 @@ void Window::onMade() {
     wait_ = make<LoadingWait>(width_, height_ - titleHeight());
     wait_->setY(titleHeight());
     if (iSmartPositioning) SmartPositions::add(this);
+    // Half windows stand side by side until they are given another place.
+    if (hasFrame_) setDefaultXY(style_ == STYLE_RIGHT);
     if (hasFrame_) add(closeButton_);
 
     listen(Event::ADDED_TO_STAGE, {this, &Window::onAdded});
@@ -205,7 +207,10 @@ void Window::setSize(double width, double height) {
     }
     fitScreen();
     setOverlaySize(width, height);
-    SmartPositions::update(this);
+    const double at = x();
+    SmartPositions::resize(this);
+    const WindowManager& layer = WindowManager::inst();
+    if (layer.leftWindow() == this || layer.rightWindow() == this) setX(at);
 }
 
 // The narrower screens of the largest class have its windows, but not all the room for them.
@@ -248,9 +253,13 @@ void Window::setCenterPosition() {
 }
 
 void Window::setDefaultXY(int kind) {
-    if (kind == 0) return setXY(CoeConfig::WINDOW_DEFAULT_LEFT_X, CoeConfig::WINDOW_DEFAULT_LEFT_Y);
-    if (kind == 1) return setXY(CoeConfig::WINDOW_DEFAULT_RIGHT_X, CoeConfig::WINDOW_DEFAULT_RIGHT_Y);
-    setXY(CoeConfig::WINDOW_DEFAULT_CENTER_X, CoeConfig::WINDOW_DEFAULT_CENTER_Y);
+    if (kind == 0)
+        setPosition(CoeConfig::WINDOW_DEFAULT_LEFT_X, CoeConfig::WINDOW_DEFAULT_LEFT_Y);
+    else if (kind == 1)
+        setPosition(CoeConfig::WINDOW_DEFAULT_RIGHT_X, CoeConfig::WINDOW_DEFAULT_RIGHT_Y);
+    else
+        setPosition(CoeConfig::WINDOW_DEFAULT_CENTER_X, CoeConfig::WINDOW_DEFAULT_CENTER_Y);
+    SmartPositions::fix(this);
 }
 
 void Window::closeWith(DisplayObject* control, bool atOnce) {

@@ -1,5 +1,6 @@
 #include "ui/ReliveDialog.h"
 
+#include "coe/placeOnReference.h"
 #include "core/EventConfig.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
@@ -37,7 +38,7 @@ void ReliveDialog::open(const std::string& killer) {
     iForm->setText("seconds", std::to_string(seconds));
     Timers::inst().addCountdown(seconds, {this, &ReliveDialog::onSecond});
     fitToForm();
-    setInitXY((GamePort::inst().screenWidth() - getWidth()) / 2, 100);
+    coe::placeOnReference(*this, (GamePort::inst().screenWidth() - getWidth()) / 2, 100);
     show();
 }
 

@@ -147,6 +147,28 @@ TEST(Window, comesBackToItsPlace) {
     EXPECT_EQ(window->y(), 284);
 }
 
+TEST(Window, findsItsPlaceForEachSize) {
+    test::Toolkit test(1280, 720);
+    auto given = make<Window>(), centred = make<Window>(), right = make<Window>();
+    given->setInitXY(440, 100);
+    right->setDefaultXY(1);
+    for (Window* window : {given.get(), centred.get(), right.get()}) window->setSize(400, 300);
+    centred->setCenterPosition();
+    struct Case {
+        int width, height;
+        Point given, centred;
+    } cases[] = {{1280, 720, {440, 100}, {440, 210}}, {1920, 1080, {760, 225}, {760, 390}}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.width);
+        test.stage.resize(c.width, c.height);
+        for (Window* window : {given.get(), centred.get(), right.get()}) window->show();
+        EXPECT_EQ((Point{given->x(), given->y()}), c.given);
+        EXPECT_EQ((Point{centred->x(), centred->y()}), c.centred);
+        EXPECT_EQ((Point{right->x(), right->y()}), (Point{640, 0}));
+        for (Window* window : {given.get(), centred.get(), right.get()}) window->hide();
+    }
+}
+
 TEST(SmartPositions, keepsDistances) {
     test::Toolkit test(1280, 720);
     auto object = make<Sprite>();

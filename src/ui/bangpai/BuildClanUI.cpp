@@ -1,6 +1,7 @@
 #include "ui/bangpai/BuildClanUI.h"
 
 #include "coe/CoeConfig.h"
+#include "coe/placeOnReference.h"
 #include "ui/bangpai/BangPaiListUI.h"
 #include "ui/friend/SnsUI.h"
 #include "ui/panels.h"
@@ -15,7 +16,7 @@ void BuildClanUI::build() {
     const Point corner = screen == coe::SCREEN_480x320   ? Point{150, 50}
                          : screen == coe::SCREEN_800x480 ? Point{270, 50}
                                                          : Point{350, 180};
-    setXY(corner.x, corner.y);
+    coe::placeOnReference(*this, corner.x, corner.y);
     panel_->need<TextField>("name_txt")->listen(Event::CHANGE, {this, &BuildClanUI::onTyped});
     onTap(*panel_, "btn", {this, "found", [this](Event&) {
                                ask(CsKeys::QCMD_CREATE_CLAN, {this, &BuildClanUI::onFounded},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "coe/GridView.h"
+#include "coe/placeOnReference.h"
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
@@ -34,7 +35,6 @@ DaoHengUI::~DaoHengUI() = default;
 
 void DaoHengUI::onMade() {
     Screen::onMade();
-    setXY(0, 0);
     // An answer doesn't say whose it is. After one for the owner before, the right one must still be heard.
     hearAnswer(CsKeys::ACMD_DH_INFO, CsKeys::QCMD_DH_INFO, {this, &DaoHengUI::onInfo}, true);
 }
@@ -63,6 +63,7 @@ void DaoHengUI::build() {
                          {"use", "", -1, Align::left, false, {.underline = true}}});
     table_->listen(coe::ItemEvent::CLICK, {this, &DaoHengUI::onRowTapped});
     setSize(background->width(), background->height());
+    coe::placeOnReference(*this, 0, 0);
 }
 
 void DaoHengUI::refresh() { ask(CsKeys::QCMD_DH_INFO, {}, int{owner_}, petId_); }

@@ -79,7 +79,7 @@ void SettingsUI::build() {
     if (narrow)
         setCenterPosition();
     else
-        setXY(coe::CoeConfig::WINDOW_DEFAULT_LEFT_X, std::trunc((GamePort::inst().screenHeight() - getHeight()) / 2));
+        setInitXY(coe::CoeConfig::WINDOW_DEFAULT_LEFT_X, (coe::CoeConfig::INIT_SCREEN_HEIGHT - getHeight()) / 2);
 
     // Apps there are not to end themselves.
     if (core::GameConfig::IOS) {
