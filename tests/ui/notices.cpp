@@ -48,7 +48,7 @@ struct NoticeClasses : testing::TestWithParam<std::pair<int, int>> {};
 
 INSTANTIATE_TEST_SUITE_P(All, NoticeClasses,
                          testing::Values(std::pair(1280, 720), std::pair(960, 640), std::pair(960, 540),
-                                         std::pair(800, 480), std::pair(480, 320)),
+                                         std::pair(800, 480), std::pair(480, 320), std::pair(1080, 720)),
                          [](const auto& info) {
                              return std::to_string(info.param.first) + "x" + std::to_string(info.param.second);
                          });
@@ -65,6 +65,9 @@ TEST_P(NoticeClasses, ShowAllOfThemselves) {
     test.save("notices-" + std::to_string(width) + "x" + std::to_string(height));
     const Rect all{0, 0, double(width), double(height)}, place = test.box.boundsIn(&test.stage);
     EXPECT_EQ(place.intersection(all), place);
+    const Rect result = TempMsgBox::inst().boundsIn(&test.stage), band = AlertBox::inst().boundsIn(&test.stage);
+    EXPECT_EQ(result.intersection(all), result);
+    EXPECT_EQ(band.intersection(all), band);
     for (const char* button : {"前往", "下一条", "关闭"}) {
         const Rect bounds = test::buttonIn(&test.box, button)->boundsIn(&test.stage);
         EXPECT_EQ(bounds.intersection(place), bounds) << button;

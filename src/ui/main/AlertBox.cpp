@@ -1,6 +1,7 @@
 #include "ui/main/AlertBox.h"
 
 #include "coe/CoeConfig.h"
+#include "coe/SmartPositions.h"
 #include "game/Timers.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/loop/Frames.h"
@@ -10,6 +11,7 @@
 namespace ui {
 
 using coe::CoeConfig;
+using coe::SmartPositions;
 using game::Constants;
 using game::Timers;
 using game::UtilsStr;
@@ -23,6 +25,7 @@ void AlertBox::onMade() {
     const double height = CoeConfig::LARGE_FONT_SIZE + 4;
     width_ = place.width;
     setPosition(place.x, place.y);
+    SmartPositions::add(this, SmartPositions::HZ_STRETCH, SmartPositions::VT_FIX_TOP, width_, height);
     setTakesPointer(false);
     setInsideTakesPointer(false);
     graphics().fill(0, 0.3).rect(0, 0, width_, height).endFill();
@@ -46,6 +49,7 @@ void AlertBox::forget() {
 void AlertBox::showNow(const std::string& ubb) {
     constexpr double speed = 180;  // pixels a second
     constexpr double rest = 2;     // from the left edge; what is too long rests with its end in view
+    SmartPositions::apply(this);
     MainUI::inst().add(this);
     text_->setMarkup(UtilsStr::markupOf(ubb));
     text_->setX(width_);

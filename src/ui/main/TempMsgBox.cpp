@@ -1,6 +1,7 @@
 #include "ui/main/TempMsgBox.h"
 
 #include "coe/CoeConfig.h"
+#include "coe/SmartPositions.h"
 #include "core/ports/GamePort.h"
 #include "game/Timers.h"
 #include "ui/main/ChatHandler.h"
@@ -9,6 +10,7 @@
 namespace ui {
 
 using coe::CoeConfig;
+using coe::SmartPositions;
 using game::Constants;
 using game::Timers;
 
@@ -17,6 +19,9 @@ namespace {
 constexpr double smallestY = 195, smallestTalkingY = 245;
 
 bool isSmallest() { return CoeConfig::RES_SUFFIX == coe::SCREEN_480x320; }
+
+// From where it rises to 0.
+double start() { return isSmallest() ? 40 : 3 * Constants::SMALL_FONT_SIZE + 8; }
 }  // namespace
 
 void TempMsgBox::onMade() {
@@ -30,6 +35,7 @@ void TempMsgBox::onMade() {
                         : isSmallest()                  ? Place{60, smallestY, 290}
                                                         : Place{580, 335, 300};
     setPosition(place.x, place.y);
+    SmartPositions::add(this, SmartPositions::HZ_STRETCH, SmartPositions::VT_STRETCH, place.width, start());
     setTakesPointer(false);
     setInsideTakesPointer(false);
     text_ = make<TextField>();
@@ -56,8 +62,9 @@ void TempMsgBox::open(const std::string& text, bool red) {
     text_->setDefaultFormat(format);
     text_->setMarkup(text);
     text_->setAlpha(1);
+    SmartPositions::apply(this);
     if (isSmallest()) setY(smallestY);
-    text_->setY(isSmallest() ? 40 : 3 * Constants::SMALL_FONT_SIZE + 8);
+    text_->setY(start());
     Timers::inst().add(1, 0, {this, &TempMsgBox::rise});
 }
 
