@@ -276,6 +276,24 @@ TEST(Entrance, AsksForTheRolesPasswordAndDeletesTheOneThatWasMeant) {
     EXPECT_TRUE(enter("geheim"));
 }
 
+TEST(Entrance, StaysInTheMiddleOfItsWindow) {
+    Entrance test;
+    test.open();
+    ui::MiniDialogs& dialogs = ui::MiniDialogs::inst();
+    dialogs.messageBox("正在排队");
+    test.stage.resize(1600, 1000);
+    test.entry().onResized();
+    test.save("login-resized");
+    for (const char* symbol : {"mobile登录", "mobileMsgBox"}) {
+        const Container& panel = *test.find(symbol);
+        const DisplayObject* measure = panel.find("mcFakeBg");
+        const Rect place = (measure ? *measure : panel).boundsIn(&test.stage);
+        EXPECT_NEAR(place.x + place.width / 2, 800, 2) << symbol;
+        EXPECT_NEAR(place.y + place.height / 2, 500, 2) << symbol;
+    }
+    EXPECT_EQ(dialogs.width(), 1600) << "its shade";
+}
+
 TEST(Entrance, WaitsInTheQueueAndLeavesIt) {
     Entrance test;
     test.servers->queue = 130;

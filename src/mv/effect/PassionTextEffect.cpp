@@ -22,16 +22,16 @@ void PassionTextEffect::show(const std::string& name) {
 void PassionTextEffect::onMade() {
     setTakesPointer(false);
     setInsideTakesPointer(false);
-    // Not over what somebody says, in the box at the lower edge.
-    constexpr double dialogue = 200, below = 50;
-    setPosition(GamePort::inst().screenWidth() / 2,
-                std::min(MainPort::inst().guaJiSignY(), GamePort::inst().screenHeight() - dialogue - below));
     animation_ = make<game::JtSprite>();
     add(animation_);
 }
 
 void PassionTextEffect::play(const std::string& name) {
     constexpr int patience = 240;
+    // Not over what somebody says, in the box at the lower edge.
+    constexpr double dialogue = 200, below = 50;
+    setPosition(GamePort::inst().screenWidth() / 2,
+                std::min(MainPort::inst().guaJiSignY(), GamePort::inst().screenHeight() - dialogue - below));
     animation_->create("effect/show/" + name);
     animation_->setRandom(false);
     animation_->setDirection(1);

@@ -1,7 +1,5 @@
 #include "ui/login/EntryUI.h"
 
-#include <cmath>
-
 #include "coe/WindowManager.h"
 #include "core/AccountInfo.h"
 #include "core/GameConfig.h"
@@ -76,17 +74,10 @@ void EntryUI::start() {
     leaveShell();
 }
 
-static Ref<Container> centred(const char* symbol) {
-    Ref<Container> art = core::SwfLib::createObject<Container>(symbol, "account");
-    const auto* measure = art->need<DisplayObject>("mcFakeBg");
-    centre(*art, measure->width(), measure->height());
-    return art;
-}
-
 void EntryUI::startPanels() {
-    iLoginArt = centred("mobile登录");
-    iRegisterArt = centred("mobile注册");
-    iAreaArt = centred("mobile选择分区");
+    for (auto [art, symbol] :
+         {std::pair(&iLoginArt, "mobile登录"), {&iRegisterArt, "mobile注册"}, {&iAreaArt, "mobile选择分区"}})
+        *art = core::SwfLib::createObject<Container>(symbol, "account");
     iLoginPanel = make<AccountLoginPanel>(iLoginArt);
     iRegisterPanel = make<AccountRegisterPanel>(iRegisterArt, iLoginPanel);
     iAreaPanel = make<AccountChooseAreaPanel>(iAreaArt);
@@ -198,30 +189,30 @@ void EntryUI::onLeft() {
     iBackground->stop();
 }
 
-static double widthOf(const Container& panel) {
+// By what gives a panel its size, whatever stands out of it.
+static const DisplayObject& measureOf(const Container& panel) {
     const DisplayObject* measure = panel.find("mcFakeBg");
-    return measure ? measure->width() : panel.width();
+    return measure ? *measure : panel;
 }
 
 void EntryUI::onResized() {
     if (iBackground) iBackground->place();
     if (iCurrentPanel) showPanel(Ref<Container>(iCurrentPanel).get(), false);
+    if (MiniDialogs::exists()) MiniDialogs::inst().onResized();
 }
 
 void EntryUI::showPanel(Container* panel, bool slide) {
     constexpr double seconds = 0.5;
     constexpr int gap = 20;
-    const int screenWidth = GamePort::inst().screenWidth();
-    const double width = widthOf(*panel), place = std::trunc((screenWidth - width) / 2);
+    Motion::stop(panel, Property::x);
+    centre(*panel, measureOf(*panel).width(), measureOf(*panel).height());
     if (iCurrentPanel && slide) {
-        const double outside = -widthOf(*iCurrentPanel) - gap;
+        const double outside = -measureOf(*iCurrentPanel).width() - gap, place = panel->x();
         Motion::start(iCurrentPanel.get(), seconds, {{Property::x, outside}}, {.easing = ease::expoOut});
-        panel->setX(screenWidth);
+        panel->setX(GamePort::inst().screenWidth());
         Motion::start(panel, seconds, {{Property::x, place}}, {.easing = ease::expoOut});
-    } else {
-        if (iCurrentPanel) remove(iCurrentPanel.get());
-        Motion::stop(panel, Property::x);
-        panel->setX(place);
+    } else if (iCurrentPanel) {
+        remove(iCurrentPanel.get());
     }
     if (panel->parent() != this) add(panel);
     iCurrentPanel = panel;

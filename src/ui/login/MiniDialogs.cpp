@@ -54,9 +54,10 @@ Ref<Container> makeBox(const char* symbol) {
 
 }  // namespace
 
-void MiniDialogs::onMade() {
+void MiniDialogs::onResized() {
     constexpr uint32_t shade = 0x333333;
-    graphics().fill(shade, 0.2).rect(0, 0, GamePort::inst().screenWidth(), GamePort::inst().screenHeight());
+    graphics().clear().fill(shade, 0.2).rect(0, 0, GamePort::inst().screenWidth(), GamePort::inst().screenHeight());
+    for (int i = 0; i < count(); ++i) centre(*at(i), at(i)->width(), at(i)->height());
 }
 
 void MiniDialogs::open(Ref<Container>& box, const std::string& text) {
@@ -64,8 +65,8 @@ void MiniDialogs::open(Ref<Container>& box, const std::string& text) {
     root->add(this);
     root->add(&coe::WindowManager::inst());
     box->need<TextField>("tfMessage")->setText(text);
-    centre(*box, box->width(), box->height());
     add(box);
+    onResized();
 }
 
 // The shade stays for as long as there is something on it: closing one box must not take another one along.

@@ -21,11 +21,12 @@ public:
     void confirmBox(const std::string& text, std::function<void(int)> answer);
     // Its only button ends the game. It can be shown before there is any art.
     void quitBox(const std::string& text);
+    // To be called when the screen has another size.
+    void onResized();
 
 private:
     friend class Single<MiniDialogs>;
     MiniDialogs() = default;
-    void onMade() override;
 
     void open(Ref<Container>& box, const std::string& text);
     void close(const Ref<Container>& box);

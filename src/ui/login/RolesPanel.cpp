@@ -66,12 +66,12 @@ void RolesPanel::onMade() {
     client.addARetListener(CsKeys::QCMD_REMOVE_ROLE, {this, &RolesPanel::onRemoved});
     client.addACmdListener(CsKeys::ACMD_ENTER_QUEUE_INFO, {this, &RolesPanel::onQueue});
 
-    centre(*this, width(), iArt->need<DisplayObject>("mcFakeBg")->height());
     listen(Event::ADDED_TO_STAGE, {this, &RolesPanel::showSelect});
     listen(Event::REMOVED_FROM_STAGE, {this, &RolesPanel::onHidden});
 }
 
 double RolesPanel::width() const { return iArt->need<DisplayObject>("mcFakeBg")->width(); }
+double RolesPanel::height() const { return iArt->need<DisplayObject>("mcFakeBg")->height(); }
 
 void RolesPanel::buildPasswordDialog() {
     constexpr int inputWidth = 200;

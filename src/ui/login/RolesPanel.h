@@ -18,6 +18,7 @@ public:
     RolesPanel();
     // That of its background, whatever stands out of it.
     double width() const override;
+    double height() const override;
 
 protected:
     ~RolesPanel() override;
