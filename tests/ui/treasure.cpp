@@ -78,6 +78,9 @@ TEST(Treasures, AreBuriedWhereThePlayerTaps) {
 
     test.press("btnStart");
     test.window.hide();
+    test.open(test.window);
+    EXPECT_EQ(test.window.y(), 570) << "opened again it leaves the ground free, too";
+    test.window.hide();
     EXPECT_EQ(test.world().cursor(), 1) << "the place is still to be picked";
     const game::Cell here = mv::Player::inst().user()->pathPosition();
     test.world().clickPoint({here.x + 2, here.y}, nullptr);

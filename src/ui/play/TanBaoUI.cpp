@@ -1,5 +1,6 @@
 #include "ui/play/TanBaoUI.h"
 
+#include "coe/SmartPositions.h"
 #include "core/CsKeys.h"
 #include "core/Defs.h"
 #include "core/GameLine.h"
@@ -13,6 +14,7 @@
 
 namespace ui {
 
+using coe::SmartPositions;
 using core::CsKeys;
 using core::GamePort;
 using core::Texts;
@@ -100,8 +102,10 @@ void TanBaoUI::onRow(coe::ItemEvent& event) {
 void TanBaoUI::startPicking() {
     constexpr double toTheMiddle = 210, aboveTheEdge = 150;
     GamePort& game = GamePort::inst();
-    place_ = {x(), y()};
     setXY(game.screenWidth() / 2 - toTheMiddle, game.screenHeight() - aboveTheEdge);
+    // There it leaves the ground free, also when it is opened anew.
+    SmartPositions::add(this, SmartPositions::HZ_STRETCH, SmartPositions::VT_FIX_BOTTOM, 2 * toTheMiddle, aboveTheEdge,
+                        false);
     contentPane()->remove(panel_.get());
     contentPane()->add(picking_);
     fill(*picking_, {{"txtPosition", ""}});
@@ -111,7 +115,7 @@ void TanBaoUI::startPicking() {
 void TanBaoUI::cancelPicking() {
     if (mv::World::inst().cursor() != SPADE) return;
     mv::World::inst().setCursor(USUAL);
-    setXY(place_.x, place_.y);
+    setCenterPosition();
     contentPane()->remove(picking_.get());
     contentPane()->add(panel_);
 }

@@ -29,7 +29,6 @@ private:
     Ref<Container> picking_;  // the panel in place of the list
     Ref<coe::GridView> table_;
     Value treasures_;
-    Point place_;  // of the window while it shows the list
 };
 
 }  // namespace ui
