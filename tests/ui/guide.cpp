@@ -72,6 +72,13 @@ TEST(Guide, LetsOnlyTheTargetOfAModalPointerBePressed) {
     EXPECT_EQ(test.groundTaps, 1);
 }
 
+TEST(Guide, StandsBelowWhatIsAtTheUpperEdge) {
+    Guides test;
+    const ui::GuideSprite* pointer =
+        test.guides.showOnSprite(nullptr, test.button, "", "点这里", GuideUI::DIR_DOWNWARD);
+    EXPECT_GE(pointer->boundsIn(&test.stage).y, test.button->boundsIn(&test.stage).bottom());
+}
+
 TEST(Guide, DimsOnlyWhileTheTargetCanBePressed) {
     Guides test;
     auto dims = [&] {

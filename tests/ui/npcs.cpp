@@ -283,4 +283,22 @@ TEST_P(NpcScreens, HaveRoomForPeople) {
     const auto choice = Village::textIn(*NPCInfoUI::inst().contentPane())->getLinkRectByOrder(0, &test.stage);
     ASSERT_TRUE(choice);
     EXPECT_GE(choice->height, coe::AutoFitButton::getButtonHeight()) << "for a finger";
+
+    // However much one of them says, his words can be read and closed, and the next one stands where he always does.
+    NPCInfoUI& window = NPCInfoUI::inst();
+    const Point usual{window.x(), window.y()};
+    std::string words;
+    for (int i = 0; i < 300; ++i) words += "话说当年，";
+    test.session().sendJson(CsKeys::ACMD_SHOW_OPS, makeRecord({{"own", "r1@1"}, {"dsc", words}}));
+    test.settle();
+    test.save(name + "-talkative");
+    auto* text = Village::textIn(*window.contentPane());
+    const double top = text->toStage({0, 0}).y;
+    test.drag({width / 2., height / 2.}, {width / 2., height / 2. - 60});
+    EXPECT_LT(text->toStage({0, 0}).y, top - 20);
+    test.press("btnClose");
+    EXPECT_FALSE(window.isShowing());
+    window.open("r3@1");
+    test.settle();
+    EXPECT_EQ((Point{window.x(), window.y()}), usual);
 }

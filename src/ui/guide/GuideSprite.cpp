@@ -178,6 +178,12 @@ void GuideSprite::watch() {
 void GuideSprite::layOut(const std::string& text, bool framed) {
     text_->setText(text);
     background_->setHeight(text_->height() < oneLine ? smallestBubble : text_->height() + aroundText);
+    turn(direction_);
+    framed ? add(frame_) : frame_->removeFromParent();
+}
+
+void GuideSprite::turn(Direction direction) {
+    direction_ = direction;
     constexpr double turns[] = {0, -90, 90};
     arrow_->setRotation(direction_ < DIR_UPWARD ? turns[direction_] : 180);
     const double width = background_->width(), height = background_->height();
@@ -194,7 +200,6 @@ void GuideSprite::layOut(const std::string& text, bool framed) {
         default:
             bubble_->setPosition(-width / 2, arrow_->height() + gap);
     }
-    framed ? add(frame_) : frame_->removeFromParent();
 }
 
 Point GuideSprite::anchorAt(const Rect& rect) const {
@@ -221,6 +226,11 @@ void GuideSprite::place() {
     const Rect& rect = *placed_;
     const Point anchor = anchorAt(rect);
     setPosition(anchor.x, anchor.y);
+    // What stands at the upper edge has its bubble below.
+    if (direction_ == DIR_DOWNWARD && bubble_->toStage({0, 0}).y < 0) {
+        turn(DIR_UPWARD);
+        return place();
+    }
     frame_->setPosition(rect.x - anchor.x - 1, rect.y - anchor.y - 1);
     frame_->setScaleX(rect.width / frameSide);
     frame_->setScaleY(rect.height / frameSide);

@@ -41,6 +41,7 @@ protected:
 
 private:
     void layOut(const std::string& text, bool framed);
+    void turn(Direction direction);
     void place();
     void watch();
     void leave();

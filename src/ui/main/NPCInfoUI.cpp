@@ -94,10 +94,12 @@ void NPCInfoUI::build() {
     text_->setWordWrap(true);
     text_->setAutoSize(true);
     text_->setSelectable(false);
-    text_->setPosition(layout().text.x, layout().text.y);
     text_->setWidth(layout().textWidth);
     text_->listen(TextEvent::LINK, {this, &NPCInfoUI::onLink});
-    panel_->add(text_);
+    words_ = make<coe::ScrollPane>(text_);
+    words_->setPosition(layout().text.x, layout().text.y);
+    words_->setWidth(layout().textWidth);
+    panel_->add(words_);
 
     portrait_ = make<coe::UILoader>();
     portrait_->setShowProgress(true);
@@ -111,7 +113,7 @@ void NPCInfoUI::addForm() {
     form_ = make<coe::Form>();
     form_->setLineBackground("");
     form_->setLinePaddingV(0);
-    form_->setX(text_->x() - 20);
+    form_->setX(words_->x() - 20);
     auto add = [this](const char* button, Delegate<void(Event&)> callback) {
         auto* shown = form_->addButton(button, Texts::text(std::string("npc_") + button));
         shown->setWidth(coe::AutoFitButton::widthFor(4));
@@ -178,7 +180,11 @@ void NPCInfoUI::refresh() {
         for (const char* craft : {"repair", "build"}) markup += numberedLink(number++, craft, Texts::text(craft));
     markup += operationLinks(npc_->get("ops"), number);
     placeButtons();
-    showLinks(*text_, std::move(markup), mostHeight() - text_->y() - textMargin - form_->formHeight());
+    const double room = mostHeight() - words_->y() - textMargin - form_->formHeight();
+    showLinks(*text_, std::move(markup), room);
+    words_->setHeight(std::min(text_->height(), room));
+    words_->refresh();
+    words_->scrollTop();
     portrait_->setBigIconSrc(definition());
     layOut();
 }
@@ -210,7 +216,7 @@ double NPCInfoUI::mostHeight() const { return GamePort::inst().screenHeight() + 
 
 void NPCInfoUI::layOut() {
     constexpr double smallSide = 75, tall = 180, least = 190;
-    const double height = fitPortrait(*portrait_, text_->x() - 10);
+    const double height = fitPortrait(*portrait_, words_->x() - 10);
     const bool framed = !portrait_->loaded() || (portrait_->width() == smallSide && height == smallSide);
     double minimum = least;
     iconFrame_->setVisible(framed && CoeConfig::RES_SUFFIX != coe::SCREEN_480x320);
@@ -222,7 +228,7 @@ void NPCInfoUI::layOut() {
         portrait_->setPosition(5, 5);
         minimum = height + 10;
     }
-    form_->setY(text_->y() + text_->height() + textMargin);
+    form_->setY(words_->y() + words_->height() + textMargin);
     // The sheet is roomy, as far as the screen is.
     const double end = form_->y() + form_->formHeight() - sheet_->y();
     sheet_->setHeight(
@@ -232,12 +238,12 @@ void NPCInfoUI::layOut() {
     if (portrait_->loaded()) showHints();
 }
 
-// On small screens, or with much to say, the panel would reach over the edge.
+// On small screens, or with much to say, the panel would reach over the edge. The next one stands in the usual place.
 void NPCInfoUI::keepOnScreen() {
     const Rect place = panel_->boundsIn(this);
     const double right = x() + place.right() - GamePort::inst().screenWidth();
     const double bottom = y() + place.bottom() - GamePort::inst().screenHeight();
-    if (right > 0 || bottom > 0) setXY(x() - std::max(0.0, right), y() - std::max(0.0, bottom));
+    setPosition(std::floor(x() - std::max(0.0, right)), std::floor(y() - std::max(0.0, bottom)));
 }
 
 // What newcomers are led to.

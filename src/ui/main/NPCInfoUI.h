@@ -1,6 +1,7 @@
 #pragma once
 #include "coe/Form.h"
 #include "coe/RichTextField.h"
+#include "coe/ScrollPane.h"
 #include "coe/UILoader.h"
 #include "stage/base/Single.h"
 #include "ui/Screen.h"
@@ -50,6 +51,7 @@ private:
     Ref<Sprite> panel_;
     DisplayObject *sheet_ = nullptr, *iconFrame_ = nullptr;
     Ref<coe::RichTextField> text_;
+    Ref<coe::ScrollPane> words_;  // as much of the text as the screen has room for
     Ref<coe::UILoader> portrait_;
     Ref<coe::Form> form_;
 };
