@@ -1,5 +1,8 @@
 #include "support/Looks.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "coe/RichTextField.h"
 #include "coe/WindowManager.h"
 #include "stage/display/Clip.h"
@@ -129,6 +132,17 @@ private:
     std::vector<Control> controls_;
 };
 
+// Questions stand in the middle, and the right one of two windows as high as the left.
+std::vector<std::string> misplaced(const coe::Window& window) {
+    const double middle = window.x() + window.getWidth() * window.scaleX() / 2;
+    std::vector<std::string> flaws;
+    if (window.modal() && std::abs(middle - Stage::inst().stageWidth() / 2.0) > tolerance)
+        flaws.push_back("off the middle: the window");
+    if (coe::WindowManager::inst().rightWindow() == &window && window.y() != coe::CoeConfig::WINDOW_DEFAULT_RIGHT_Y)
+        flaws.push_back("lower than its neighbours: the window");
+    return flaws;
+}
+
 }  // namespace
 
 std::vector<std::string> flawsIn(Container& screen) {
@@ -149,6 +163,7 @@ std::vector<std::string> flawsInSight() {
         if (auto* window = dynamic_cast<coe::Window*>(windows.at(i)); window && window->visible()) {
             any = true;
             add(*window);
+            std::ranges::copy(misplaced(*window), std::back_inserter(all));
         }
     if (any) return all;
     if (!ui::MainUI::exists() || !ui::MainUI::inst().iPanel->visible() || ui::EntryUI::inst().stage())

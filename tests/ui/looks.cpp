@@ -7,7 +7,9 @@ namespace {
 struct Looks : testing::TestWithParam<std::pair<int, int>> {};
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(All, Looks, testing::Values(std::pair(480, 320), std::pair(1280, 720)),
+INSTANTIATE_TEST_SUITE_P(All, Looks,
+                         testing::Values(std::pair(480, 320), std::pair(1280, 720), std::pair(800, 600),
+                                         std::pair(1080, 720)),
                          [](const auto& info) { return std::to_string(info.param.first); });
 
 // Pictures of them all are made by ./play --gallery screens-480x320 and the like.

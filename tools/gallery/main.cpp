@@ -120,9 +120,10 @@ const std::string toolkit = "toolkit-", screens = "screens-";
 // "toolkit-960x640" is 960 wide and 640 high.
 Point sizeIn(const std::string& page) {
     const std::string size = page.substr(page.find('-') + 1);
-    if (std::ranges::find(Toolkit::sizes(), size) == Toolkit::sizes().end())
-        throw Error("There is no class of screens for " + size);
-    return {std::stod(size), std::stod(size.substr(size.find('x') + 1))};
+    int width = 0, height = 0, end = 0;
+    const int read = std::sscanf(size.c_str(), "%4dx%4d%n", &width, &height, &end);
+    if (read < 2 || end < int(size.size()) || width < 1 || height < 1) throw Error("There is no screen of " + size);
+    return {double(width), double(height)};
 }
 
 void saveScreens(const std::string& page) {
