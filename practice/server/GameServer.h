@@ -25,6 +25,8 @@ public:
     std::function<void(Session&)> left;
     // New connections are closed at once.
     bool refusing = false;
+    // Has something else sent in place of a record, such as one with the longest names that there can be.
+    std::function<Value(const Value& body)> retell;
     // What is to go wrong, by command.
     std::unordered_map<int, Fault> faults;
 

@@ -31,7 +31,8 @@ void Session::send(int command, const Packet& body) {
 
 void Session::sendJson(int command, const Value& body) {
     Packet packet;
-    packet.writeJSON(body);
+    const GameServer* server = server_.get();
+    packet.writeJSON(server && server->retell ? server->retell(body) : body);
     send(command, packet);
 }
 

@@ -65,6 +65,7 @@ TextField* Form::addText(const std::string& givenName, const Value& width, const
     field->setMultiline(multiline);
     field->setWraps(multiline && fixed);
     field->setFitsText(multiline || !fixed);
+    field->setShrinks(true);
     if (flags & HTML_TEXT)
         field->setMarkup(text);
     else

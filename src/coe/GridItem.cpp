@@ -3,7 +3,6 @@
 #include "coe/CoeAssets.h"
 #include "coe/CoeConfig.h"
 #include "coe/GridView.h"
-#include "coe/fitText.h"
 
 namespace coe {
 
@@ -78,17 +77,10 @@ T* GridItem::cell(const Column& column) const {
 
 void GridItem::setText(const Column& column, const std::string& text) {
     if (auto* label = cell<Label>(column)) label->show(text);
-    fit(column);
 }
 
 void GridItem::setHtmlText(const Column& column, const std::string& markup) {
     if (auto* label = cell<Label>(column)) label->showMarkup(markup);
-    fit(column);
-}
-
-void GridItem::fit(const Column& column) {
-    auto* text = iOwner.iOptions & GridView::GVS_SHRINKS ? cell<Label>(column) : nullptr;
-    if (text) fitText(*text);
 }
 
 std::string GridItem::getText(const Column& column) const {

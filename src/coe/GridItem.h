@@ -46,7 +46,6 @@ protected:
 private:
     friend class GridView;
     void addCell(const GridColumn& column);
-    void fit(const Column& column);
     // Puts the cells where the columns that can be seen have them.
     void placeCells();
     void stretchLast();

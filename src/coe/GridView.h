@@ -31,7 +31,6 @@ public:
         GVS_NO_HEADER = 1,
         GVS_NO_SELECTION = 2,     // the selected row looks like the others
         GVS_NO_HOVER_EFFECT = 4,  // for callers; the table has none in any case
-        GVS_SHRINKS = 8,          // texts that are too long for their columns are written smaller
     };
     explicit GridView(int options = 0);
 

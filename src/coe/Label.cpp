@@ -10,6 +10,7 @@ namespace coe {
 Label::Label(double size, uint32_t color, Align align, bool bold) {
     setDefaultFormat({.font = CoeConfig::DEFAULT_FONT, .size = size, .color = color, .bold = bold, .align = align});
     setHeight(lineHeight(size));
+    setShrinks(true);
     setTakesPointer(false);
 }
 

@@ -6,7 +6,7 @@ namespace coe {
 using namespace stage;
 
 // The text of a control, in the toolkit's font. Presses go through it to the control, except on texts
-// with markup, which may hold links. One line high, at first.
+// with markup, which may hold links. One line high, at first. What is too long is written smaller.
 class Label : public TextField {
 public:
     explicit Label(double size, uint32_t color, Align align = Align::left, bool bold = true);

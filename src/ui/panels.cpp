@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "coe/UILoader.h"
-#include "coe/fitText.h"
 #include "core/EventConfig.h"
 #include "core/ports/GamePort.h"
 #include "game/utils/Utils.h"
@@ -21,16 +20,11 @@ void fill(const Container& panel, const Value& record,
     for (const auto& [name, field] : fields) panel.need<TextField>(name)->setText(record[field].str(absent));
 }
 
-void fillFitted(const Container& panel, std::string_view field, const Value& text) {
-    fill(panel, {{field, text}});
-    coe::fitText(*panel.need<TextField>(field));
-}
-
 void fillAttributes(const Container& panel, const Value& record, std::string_view beforeBonus) {
     for (const std::string key : {"ll", "ds", "wx", "tz", "fh", "bj"}) {
         const int64_t bonus = record[key + "2"].integer64();
         const std::string more = bonus ? std::string(beforeBonus) + std::to_string(bonus) + ")" : "";
-        fillFitted(panel, "txt_" + key, std::to_string(record[key].integer64()) + more);
+        fill(panel, {{"txt_" + key, std::to_string(record[key].integer64()) + more}});
     }
 }
 

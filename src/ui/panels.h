@@ -28,9 +28,6 @@ void fill(const Container& panel, std::initializer_list<std::pair<std::string_vi
 void fill(const Container& panel, const Value& record,
           std::initializer_list<std::pair<std::string_view, std::string_view>> fields, std::string_view absent = {});
 
-// One whose text may be longer than its field, and is written smaller then.
-void fillFitted(const Container& panel, std::string_view field, const Value& text);
-
 // The six basic attributes with what equipment adds, "52(+10)", into "txt_ll" and its neighbours.
 void fillAttributes(const Container& panel, const Value& record, std::string_view beforeBonus = "(+");
 

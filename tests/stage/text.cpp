@@ -185,6 +185,45 @@ TEST(Text, FitsItsText) {
 }
 
 // Inline objects lie over ideographic spaces that a size and a letter spacing give their place.
+// In smaller letters on the same base line, where a press finds them.
+TEST(Text, ShrinksToItsField) {
+    constexpr uint32_t white = 0xFFFFFF;
+    test::TestStage test(300, 100);
+    const auto shown = [&](std::string_view words) {
+        auto text = field(words);
+        text->setBackground(white);
+        text->setWidth(100);
+        text->setHeight(27);
+        text->setShrinks(true);
+        test.stage.add(text);
+        const Rect ink = inkOf(test.picture(), {0, 0, 100, 27}, white);
+        EXPECT_LE(text->textWidth(), 100) << words;
+        return std::pair(text, ink);
+    };
+    const auto [few, usual] = shown("1520");
+    const auto [many, small] = shown("1520/13400");
+    EXPECT_EQ(many->formatAt(0), few->formatAt(0));
+    EXPECT_LT(small.height, usual.height);
+    EXPECT_NEAR(small.bottom(), usual.bottom(), 1);
+    EXPECT_LT(small.right(), 100);
+    const Rect last = *many->boxOf(9);
+    EXPECT_NEAR(last.right(), small.right(), 2);
+    EXPECT_EQ(many->positionAt({last.x + 1, last.y + 1}), 9);
+
+    many->setWidth(200);
+    EXPECT_EQ(many->boxOf(0)->height, few->boxOf(0)->height);
+
+    // What wraps gets more into each line, too.
+    const char* tale = "清风徐来，水波不兴。同门互助，不欺弱小。";
+    auto tall = field(tale);
+    tall->setWraps(true);
+    tall->setHeight(70);
+    EXPECT_GT(tall->textHeight(), 75);
+    tall->setShrinks(true);
+    EXPECT_LE(tall->textHeight(), 72);
+    EXPECT_EQ(tall->lastVisibleLine(), tall->lineCount() - 1);
+}
+
 TEST(Text, PlaceholdersAdvanceExactly) {
     for (auto [size, spacing] : {std::pair(20., 10.), {40., -25.}, {11., 49.}, {30., -28.}}) {
         auto text = field();

@@ -67,10 +67,19 @@ private:
 
     void checkText(TextField& text) {
         if (text.text().empty() || text.editable()) return;
-        const Rect field = text.bounds();
-        const bool cut =
-            text.wraps() ? text.textHeight() > field.height + tolerance : text.textWidth() > field.width + tolerance;
-        if (cut && !text.fitsText()) flaws.push_back("cut off: " + text.text() + " (" + nameOf(text) + ")");
+        const std::string name = text.text() + " (" + nameOf(text) + ")";
+        const bool whole =
+            text.textWidth() <= text.bounds().width + tolerance && text.lastVisibleLine() == text.lineCount() - 1;
+        if (!whole && !text.fitsText()) flaws.push_back("cut off: " + name);
+        if (text.lineCount() != 1) return;
+        const Rect first = *text.boxOf(0), last = text.boxOf(text.length() - 1).value_or(first);
+        const Rect words = placeOf(first.united(last), text);
+        for (const auto& [place, other] : texts_) {
+            const Rect both = place.intersection(words);
+            if (both.width > tolerance && both.height > place.height / 2)
+                flaws.push_back("written over: " + other + " by " + name);
+        }
+        texts_.emplace_back(words, name);
     }
 
     // Such a button can be pressed a little beside it, too.
@@ -130,6 +139,7 @@ private:
     const Container& all_;
     const Rect screen_;
     std::vector<Control> controls_;
+    std::vector<std::pair<Rect, std::string>> texts_;
 };
 
 // Questions stand in the middle, and the right one of two windows as high as the left.

@@ -1,6 +1,9 @@
 #include "support/Screens.h"
 
+#include <algorithm>
+
 #include "coe/WindowManager.h"
+#include "stage/base/Utf.h"
 #include "support/Seen.h"
 #include "tooltip/TooltipManager.h"
 
@@ -9,11 +12,62 @@ namespace test {
 using namespace stage;
 using coe::Window;
 
+namespace {
+
+constexpr std::string_view names[] = {"na", "name", "n", "crn", "kna"};
+constexpr std::string_view levels[] = {"lv", "level", "klv"};
+// Money, experience and the like grow without a limit.
+constexpr std::string_view riches[] = {"mny", "money", "mon", "my_mny", "pow", "ex", "uex", "exp", "uexp", "gx"};
+// Figures that nobody reads.
+constexpr std::string_view places[] = {"x", "y", "ind", "own", "obj", "env", "port", "time"};
+
+bool isOneOf(const auto& all, std::string_view key) { return std::ranges::find(all, key) != std::end(all); }
+
+Value exaggerated(std::string_view key, const Value& sent) {
+    constexpr int manyLevels = 100, percents = 100, largest = 2147483647;
+    constexpr double large = 134000;
+    if (const List* list = sent.list()) {
+        auto all = make<List>();
+        for (const Value& one : *list) all->add(exaggerated("", one));
+        return all;
+    }
+    if (const Record* record = sent.record()) {
+        auto all = make<Record>();
+        for (const Record::Entry& entry : *record) all->set(entry.key, exaggerated(entry.key.view(), entry.value));
+        return all;
+    }
+    const bool marked = sent.view().find('[') != std::string_view::npos;
+    if (sent.isText() && isOneOf(names, key)) return marked ? sent : Screens::longName(sent.str());
+    if (!sent.isNumber() || sent.num() <= 0 || isOneOf(places, key)) return sent;
+    if (isOneOf(levels, key)) return sent.num() + manyLevels;
+    if (isOneOf(riches, key)) return largest;
+    return sent.num() > percents ? std::max(sent.num(), large) : sent.num();
+}
+
+}  // namespace
+
+std::string Screens::longName(const std::string& start) {
+    constexpr size_t longest = 12;
+    std::string name = start;
+    while (!name.empty() && utf::length(name) < longest) name += start;
+    return utf::slice(name, 0, longest);
+}
+
 Screens::Screens(int width, int height) : StartedGame(width, height) {
     servers->roles = {
-        {.id = "u1", .name = "云中小溪客", .faction = 1, .sex = 2, .level = 58, .clan = "c1", .seasoned = true},
-        {.id = "u2", .name = "剑影流年", .faction = 3, .sex = 1, .level = 61, .seasoned = true}};
-    servers->roles[0].state->set("money", 123456789);
+        {.id = "u1",
+         .name = "云中小溪客听雨看花又一年",
+         .faction = 1,
+         .sex = 2,
+         .level = 58,
+         .clan = "c1",
+         .seasoned = true},
+        {.id = "u2", .name = "剑影流年踏雪无痕不负春光", .faction = 3, .sex = 1, .level = 61, .seasoned = true}};
+    servers->roles[0].state->set("money", 2147483647);
+    for (std::deque<practice::Role>* all : {&servers->roles, &servers->people})
+        for (practice::Role& role : *all) role.name = longName(role.name);
+    for (const Ref<practice::GameServer>& line : servers->lines)
+        line->retell = [](const Value& body) { return exaggerated("", body); };
 }
 
 std::map<std::string, void (*)(Screens&)>& Screens::families() {

@@ -7,7 +7,8 @@
 
 namespace test {
 
-// A player who opens every screen of the game, one after the other, as the practice servers fill them. Each family
+// A player who opens every screen of the game, one after the other, as the practice servers fill them, but with the
+// longest names and the largest figures that there can be. Each family
 // adds its screens in a file of its own in tests/ui/screens:
 //
 //     const test::Screens::Family registered("mall", [](test::Screens& player) {
@@ -30,6 +31,8 @@ public:
     // What is in view gets its answers.
     void settle();
     void closeAll();
+    // A name of the greatest length that begins like this.
+    static std::string longName(const std::string& start);
     // A control by its name or caption.
     void press(const std::string& called);
 

@@ -153,6 +153,7 @@ Ref<DisplayObject> ArtSource::createText(const ArtFile::Node& node) {
     field->setMaxLength(node.maxLength);
     field->setWidth(node.width);
     field->setHeight(node.height);
+    field->setShrinks(true);
     field->setText(node.text);
     field->setTakesPointer(field->editable());  // what lies beneath is pressed, until the text gets a link
     return field;

@@ -283,8 +283,8 @@ void Paragraph::layOut(const TextFrame& frame) {
     if (!layout_) {
         layout_ = pango_layout_new(textContext());
         pango_layout_set_auto_dir(layout_, false);
-        pango_layout_set_wrap(layout_, PANGO_WRAP_WORD_CHAR);
     }
+    pango_layout_set_wrap(layout_, frame.wholeWords ? PANGO_WRAP_WORD : PANGO_WRAP_WORD_CHAR);
     const TextFormat& format = first().format;
     pango_layout_set_font_description(layout_, first().font.description);
     pango_layout_set_text(layout_, text.data(), int(text.size()));

@@ -10,6 +10,7 @@ namespace stage {
 struct TextFrame {
     std::optional<double> wrapWidth;  // between the field's inner margins
     bool masked = false;
+    bool wholeWords = false;  // or else they are broken where they are too long for a line
     friend bool operator==(const TextFrame&, const TextFrame&) = default;
 };
 

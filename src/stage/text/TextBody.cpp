@@ -33,6 +33,7 @@ void TextBody::changedFrom(int paragraph) {
     startsKnown_ = std::min(startsKnown_, paragraph);
     topsKnown_ = std::min(topsKnown_, paragraph);
     width_.reset();
+    scale_.reset();
 }
 
 const std::string& TextBody::text() const {
@@ -199,19 +200,56 @@ std::string TextBody::composed() const {
     return {};
 }
 
-void TextBody::setFrame(const TextFrame& frame) {
-    if (frame_ == frame) return;
+void TextBody::setFrame(const TextFrame& frame, std::optional<Room> room) {
+    if (frame_ == frame && room_ == room) return;
     frame_ = frame;
+    room_ = room;
     changedFrom(0);
 }
 
+double TextBody::scale() {
+    if (!scale_) fit();
+    return *scale_;
+}
+
+bool TextBody::isBroken() {
+    if (!scale_) fit();
+    return fitted_.wrapWidth && !frame_.wrapWidth;
+}
+
+void TextBody::fit() {
+    constexpr double smallestSize = 9, smallestOfFigures = 7, step = .05;
+    scale_ = 1;
+    fitted_ = frame_;
+    if (!room_) return;
+    const bool chinese = std::ranges::any_of(text(), [](char c) { return c < 0; });
+    const double size = *all_[0].paragraph->styleAt(0)->format.size;
+    const double smallest = std::min(1., (chinese ? smallestSize : smallestOfFigures) / size);
+    if (!frame_.wrapWidth) {
+        if (width() <= room_->width) return;
+        scale_ = room_->width / width();
+        if (*scale_ >= smallest) return;
+        fitted_.wholeWords = true;  // half a figure is another one
+        scale_ = std::clamp(room_->height / (2 * height()), smallest, 1.);
+    }
+    for (;; scale_ = std::max(smallest, *scale_ - step)) {
+        // More goes into each line of smaller letters.
+        fitted_.wrapWidth = (frame_.wrapWidth ? *frame_.wrapWidth : room_->width) / *scale_;
+        topsKnown_ = 0;
+        width_.reset();
+        const double above = height() - tails * all_.back().paragraph->lines().back().height;
+        if (*scale_ <= smallest || (above * *scale_ <= room_->height && width() * *scale_ <= room_->width)) return;
+    }
+}
+
 void TextBody::layOut(int upTo) {
+    if (!scale_) fit();
     for (; topsKnown_ <= upTo; ++topsKnown_) {
         Entry& entry = all_[topsKnown_];
         const Entry* before = topsKnown_ > 0 ? &all_[topsKnown_ - 1] : nullptr;
         entry.top = before ? before->top + before->paragraph->height() : 0;
         entry.line = before ? before->line + int(before->paragraph->lines().size()) : 0;
-        entry.paragraph->layOut(frame_);
+        entry.paragraph->layOut(fitted_);
     }
 }
 

@@ -40,7 +40,17 @@ public:
     void compose(int position, std::string_view text);
     std::string composed() const;
 
-    void setFrame(const TextFrame& frame);
+    // So much of a line may reach beyond its field: the room for tails and leading.
+    static constexpr double tails = 0.3;
+    // What is too large for the room is laid out to be drawn smaller, at the scale. A line that would be too small to
+    // read then is broken into several.
+    struct Room {
+        double width, height;
+        friend bool operator==(const Room&, const Room&) = default;
+    };
+    void setFrame(const TextFrame& frame, std::optional<Room> room = {});
+    double scale();
+    bool isBroken();
     // These lay out as much as they need.
     int lineCount();
     double width();
@@ -62,12 +72,15 @@ private:
     void changedFrom(int paragraph);
     void findStarts() const;
     void layOut(int upTo);
+    void fit();
 
     mutable std::vector<Entry> all_;
     // So many paragraphs know their start, and their first line and top.
     mutable int startsKnown_ = 0;
     int topsKnown_ = 0;
-    TextFrame frame_;
+    TextFrame frame_, fitted_;
+    std::optional<Room> room_;
+    std::optional<double> scale_;
     StyleRef standard_;
     std::optional<double> width_;
     mutable std::string text_;

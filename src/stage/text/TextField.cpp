@@ -23,7 +23,11 @@ void TextField::Inside::changed() {
 }
 
 void TextField::Inside::frameChanged() {
-    body.setFrame({wraps ? std::optional(width - 2 * margin) : std::nullopt, masked});
+    // One line may lie on the margin behind it, and several in its place on those above and below.
+    std::optional<TextBody::Room> room;
+    if (shrinks && !fits && !editable)
+        room = wraps ? TextBody::Room{width - 2 * margin, height - 2 * margin} : TextBody::Room{width - margin, height};
+    body.setFrame({wraps ? std::optional(width - 2 * margin) : std::nullopt, masked}, room);
     changed();
 }
 
@@ -106,6 +110,13 @@ void TextField::setFitsText(bool fits) {
         inside_->height = height;
     }
     changed(true);
+    if (inside_->shrinks) inside_->frameChanged();
+}
+
+void TextField::setShrinks(bool shrinks) {
+    if (shrinks == inside_->shrinks) return;
+    inside_->shrinks = shrinks;
+    inside_->frameChanged();
 }
 
 void TextField::setMultiline(bool multiline) { inside_->multiline = multiline; }
@@ -125,6 +136,7 @@ void TextField::setMasked(bool masked) {
 
 void TextField::setEditable(bool editable) {
     inside_->editable = editable;
+    if (inside_->shrinks) inside_->frameChanged();
     listenForFocus();
 }
 

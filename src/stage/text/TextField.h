@@ -45,6 +45,9 @@ public:
     void setHeight(double height) override;
     bool fitsText() const;
     void setFitsText(bool fits);
+    // Text that is too long for one that shrinks is written smaller, on the same base line, as far as it stays legible.
+    // Measures are those of the smaller text. Not while a person edits it.
+    void setShrinks(bool shrinks);
 
     bool multiline() const;
     void setMultiline(bool multiline);

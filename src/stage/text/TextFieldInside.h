@@ -15,7 +15,8 @@ struct TextField::Inside {
     TextBody body{style};
 
     double width = 100, height = 100;
-    bool fits = false, multiline = false, wraps = false, editable = false, selectable = false, masked = false;
+    bool fits = false, shrinks = false, multiline = false, wraps = false, editable = false, selectable = false,
+         masked = false;
     std::optional<std::string> allowed;
     int maxLength = 0;
     std::optional<uint32_t> border, background;
@@ -36,13 +37,18 @@ struct TextField::Inside {
     bool focused() const;
     bool empty() const { return body.count() == 1 && body[0].size() == 0 && body[0].composed().empty(); }
 
-    // The width in which lines are aligned.
-    double innerWidth() { return fits && !wraps ? body.width() : width - 2 * margin; }
     double ownWidth() { return fits && !wraps ? (empty() ? 0 : body.width()) + 2 * margin : width; }
     double ownHeight() { return fits ? textHeight() + 2 * margin : height; }
-    double textHeight() { return empty() ? 0 : body.height(); }
+    double textHeight() { return empty() ? 0 : body.height() * body.scale(); }
 
-    Point shift() { return {margin - scrollX, margin - lineTop(topLine)}; }
+    // From here on in the text's own pixels, which are body.scale() of the field's. This is the width in which lines
+    // are aligned.
+    double innerWidth() { return fits && !wraps ? body.width() : (width - 2 * margin) / body.scale(); }
+    double innerHeight() { return (ownHeight() - (body.isBroken() ? 0 : 2 * margin)) / body.scale(); }
+
+    // Where the text begins, and where as it is scrolled.
+    Point origin();
+    Point shift() { return origin() - Point{scrollX, lineTop(topLine)}; }
     // From the top of the text.
     double lineTop(int line);
     int bottomLine();

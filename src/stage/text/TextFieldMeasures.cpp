@@ -7,11 +7,6 @@
 // The field's size, the places of its lines and characters, and scrolling.
 namespace stage {
 
-namespace {
-// So much of a line may reach beyond the field: the room for tails and leading.
-constexpr double overhang = 0.3;
-}  // namespace
-
 double TextField::width() const { return inside_->ownWidth() * std::abs(scaleX()); }
 double TextField::height() const { return inside_->ownHeight() * std::abs(scaleY()); }
 
@@ -20,7 +15,7 @@ void TextField::setWidth(double width) {
     if (!std::isfinite(width) || width == inside_->width) return;
     inside_->width = width;
     changed(true);
-    if (inside_->wraps) inside_->frameChanged();
+    if (inside_->wraps || inside_->shrinks) inside_->frameChanged();
 }
 
 void TextField::setHeight(double height) {
@@ -28,12 +23,13 @@ void TextField::setHeight(double height) {
     if (!std::isfinite(height) || height == inside_->height) return;
     inside_->height = height;
     changed(true);
+    if (inside_->shrinks) inside_->frameChanged();
     if (inside_->topLine > 0) inside_->scrollTo(inside_->topLine, inside_->scrollX);
 }
 
 Rect TextField::ownBounds() const { return {0, 0, inside_->ownWidth(), inside_->ownHeight()}; }
 
-double TextField::textWidth() const { return inside_->empty() ? 0 : inside_->body.width(); }
+double TextField::textWidth() const { return inside_->empty() ? 0 : inside_->body.width() * inside_->body.scale(); }
 double TextField::textHeight() const { return inside_->textHeight(); }
 int TextField::lineCount() const { return inside_->body.lineCount(); }
 
@@ -61,13 +57,24 @@ std::optional<Rect> TextField::boxOf(int position) const {
     if (place.at >= paragraph.size()) return {};
     double top = inside_->body.top(place.paragraph);
     Rect box = paragraph.box(place.at, inside_->innerWidth());
-    return Rect{box.x + margin, box.y + top + margin, box.width, box.height};
+    const double scale = inside_->body.scale();
+    const Point at = inside_->origin() + Point{box.x, box.y + top};
+    return Rect{at.x * scale, at.y * scale, box.width * scale, box.height * scale};
+}
+
+Point TextField::Inside::origin() {
+    const double scale = body.scale();
+    if (body.isBroken()) return {margin / scale, std::max(-margin, (height - textHeight()) / 2) / scale};
+    // Smaller letters stand on the line of their neighbours.
+    const double ascent = wraps ? 0 : body.line(0).ascent;
+    return {margin / scale, (margin + ascent) / scale - ascent};
 }
 
 double TextField::Inside::lineTop(int line) { return body.top(body.paragraphOfLine(line)) + body.line(line).top; }
 
 TextField::Inside::Hit TextField::Inside::hit(Point point) {
-    point = point - shift();
+    const double scale = body.scale();
+    point = Point{point.x / scale, point.y / scale} - shift();
     int paragraph = body.paragraphAtHeight(point.y);
     point.y -= body.top(paragraph);
     const auto& lines = body[paragraph].lines();
@@ -98,12 +105,12 @@ int TextField::firstVisibleLine() const { return inside_->topLine; }
 int TextField::lastVisibleLine() const { return inside_->bottomLine(); }
 
 int TextField::Inside::bottomLine() {
-    double bottom = lineTop(topLine) + ownHeight() - 2 * margin;
+    double bottom = lineTop(topLine) + innerHeight();
     int paragraph = body.paragraphAtHeight(bottom), last = topLine;
     const auto& lines = body[paragraph].lines();
     int first = body.firstLine(paragraph);
     for (int i = 0; i < int(lines.size()); ++i)
-        if (body.top(paragraph) + lines[i].top + lines[i].height * (1 - overhang) <= bottom) last = first + i;
+        if (body.top(paragraph) + lines[i].top + lines[i].height * (1 - TextBody::tails) <= bottom) last = first + i;
     // Not even the first line of that paragraph fits.
     if (last < first - 1) last = first - 1;
     return std::max(last, topLine);
@@ -112,15 +119,13 @@ int TextField::Inside::bottomLine() {
 // The highest line from which on this one can still be seen.
 int TextField::Inside::topLineShowing(int line) {
     const double height = body.line(line).height, end = lineTop(line) + height;
-    const double room = ownHeight() - 2 * margin + height * overhang;
+    const double room = innerHeight() + height * TextBody::tails;
     int top = line;
     while (top > 0 && end - lineTop(top - 1) <= room) --top;
     return top;
 }
 
-double TextField::Inside::largestScrollX() {
-    return fits || wraps ? 0 : std::max(0., body.width() + 1 - (width - 2 * margin));
-}
+double TextField::Inside::largestScrollX() { return fits || wraps ? 0 : std::max(0., body.width() + 1 - innerWidth()); }
 
 bool TextField::Inside::scrollTo(int line, double x) {
     line = std::max(0, line);
@@ -139,7 +144,7 @@ void TextField::Inside::showCaret() {
     int top = std::min(topLine, line);
     if (line > bottomLine()) top = topLineShowing(line);
     // Some of what lies beyond the caret comes into view with it.
-    const double x = caretBox().x, room = width - 2 * margin, more = room / 4;
+    const double x = caretBox().x, room = innerWidth(), more = room / 4;
     double left = scrollX;
     if (x < left) left = x - more;
     if (x + 1 > left + room) left = x + 1 - room + (caret < body.length() ? more : 0);

@@ -21,9 +21,12 @@ void frame(Painter& painter, const Rect& box, uint32_t color) {
 
 void TextField::paintOwn(Painter& painter) {
     const Rect box = ownBounds();
-    Rect seen = painter.state.matrix.inverse().apply(painter.visible());
     if (inside_->background) painter.rectangle(box, *inside_->background, 1);
-    inside_->paintText(painter, seen);
+    const Matrix matrix = painter.state.matrix;
+    const double scale = inside_->body.scale();
+    painter.state.matrix = Matrix{.a = scale, .d = scale}.then(matrix);
+    inside_->paintText(painter, painter.state.matrix.inverse().apply(painter.visible()));
+    painter.state.matrix = matrix;
     if (inside_->border) frame(painter, box, *inside_->border);
 }
 
@@ -39,7 +42,7 @@ void TextField::Inside::paintText(Painter& painter, const Rect& seen) {
     const bool all = topLine == 0 && body.paragraphOfLine(last) == body.count() - 1 && last == body.lineCount() - 1;
     const double beyond = all ? body.line(last).height : 1;
     const Point shift = this->shift();
-    Rect clip{-shift.x, top - beyond, ownWidth(), bottom - top + 2 * beyond};
+    Rect clip{-shift.x, top - beyond, ownWidth() / body.scale(), bottom - top + 2 * beyond};
     clip = clip.intersection({seen.x - shift.x, seen.y - shift.y, seen.width, seen.height});
     if (clip.empty()) return;
 

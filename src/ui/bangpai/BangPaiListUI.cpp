@@ -28,9 +28,9 @@ void BangPaiListUI::build() {
     panel_ = art().createObject<Container>("帮派列表");
     contentPane()->add(panel_);
     table_ = placeTable(*panel_, "mcbg",
-                        {{.caption = Texts::text("bang_pai_list1"), .width = 0.16},
-                         {.caption = Texts::text("bang_pai_list2"), .width = 0.28},
-                         {.caption = postName(CLAN_CHIEF), .width = 0.34},
+                        {{.caption = Texts::text("bang_pai_list1"), .width = 0.14},
+                         {.caption = Texts::text("bang_pai_list2"), .width = 0.33},
+                         {.caption = postName(CLAN_CHIEF), .width = 0.33},
                          {.caption = Texts::text("bang_pai_list4")}},
                         coe::GridView::GVS_NO_SELECTION);
     makeRowsPressable(*table_);

@@ -16,9 +16,9 @@ void RequestsPage::onMade() {
                true);
     table_ = placeTable(*panel_, "mcList",
                         {{.name = "img", .width = 0.12, .picture = true},
-                         {.name = "name", .width = 0.34, .align = Align::left, .options = peopleText()},
-                         {.name = "lvl", .width = 0.15, .options = peopleText()},
-                         {.name = "agree", .width = 0.19},
+                         {.name = "name", .width = 0.36, .align = Align::left, .options = peopleText()},
+                         {.name = "lvl", .width = 0.17, .options = peopleText()},
+                         {.name = "agree", .width = 0.17},
                          {.name = "refuse"}},
                         coe::GridView::GVS_NO_HEADER | coe::GridView::GVS_NO_SELECTION);
     makeRowsPressable(*table_);

@@ -24,7 +24,7 @@ void GuiWeiListItem::show(const Value& group) { fill(*panel_, group, {{"title_tx
 
 void GuiWeiListItem::setOpenText(const std::string& text, uint32_t color) {
     panel_->need<TextField>("open_txt")->setDefaultFormat({.color = color});
-    fillFitted(*panel_, "open_txt", text);
+    fill(*panel_, {{"open_txt", text}});
 }
 
 void SelectGodListItem::build(coe::ListView& owner) {

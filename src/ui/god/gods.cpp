@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "coe/fitText.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "game/utils/UtilsStr.h"
@@ -69,7 +68,6 @@ void showName(const Container& panel, const Value& god, const std::string& marku
     static const Filters light = {Glow{.color = 0xB8CCFF, .alpha = 1, .blurX = 2, .blurY = 2, .strength = 1.5}};
     auto* field = panel.need<TextField>("name_txt");
     field->setMarkup(markup);
-    coe::fitText(*field);
     field->setFilters(godTier(god["star"].integer()) == darkTier ? light : Filters());
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "coe/fitText.h"
+#include "coe/Label.h"
 #include "core/CsKeys.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
@@ -61,18 +61,15 @@ void PrivateChatUI::build() {
     lines_->listen(TextEvent::LINK, {this, &PrivateChatUI::onLink});
 
     const std::string& screens = CoeConfig::RES_SUFFIX;
-    title_ = make<TextField>();
-    title_->setDefaultFormat({.font = "Arial",
-                              .size = screens == coe::SCREEN_1280x720  ? 24
-                                      : screens == coe::SCREEN_800x480 ? 18
-                                                                       : 22,
-                              .color = 0xFFFFFF,
-                              .align = Align::center});
-    title_->setTakesPointer(false);
+    title_ = make<coe::Label>(screens == coe::SCREEN_1280x720  ? 24
+                              : screens == coe::SCREEN_800x480 ? 18
+                                                               : 22,
+                              0xFFFFFF, Align::center, false);
     const auto* ribbon = panel_->need<DisplayObject>("mcTitle");
     const double ends = 1.1 * ribbon->height();  // each, without room for words
     title_->setX(ribbon->x() + ends);
     title_->setWidth(ribbon->width() - 2 * ends);
+    title_->setY(ribbon->y() + (ribbon->height() - title_->height()) / 2);
     const Rect content = panel_->bounds();
     panel_->add(title_);
     const double edges = content.x + 2 * CoeConfig::WINDOW_BORDER_WIDTH;
@@ -93,10 +90,6 @@ void PrivateChatUI::open(const std::string& id, const std::string& name, bool np
 void PrivateChatUI::refresh() {
     lines_->show(talks()[partnerId_]);
     title_->setText(Texts::text("si_liao_yu") + partnerName_ + Texts::text("si_liao_tan"));
-    coe::fitText(*title_);
-    title_->setHeight(title_->textHeight() + 2 * TextField::margin);
-    const auto* ribbon = panel_->need<DisplayObject>("mcTitle");
-    title_->setY(ribbon->y() + (ribbon->height() - title_->height()) / 2);
     input_->setText("");
     Stage::inst().setFocus(input_.get());
 }

@@ -40,9 +40,9 @@ void EvolutionPanel::update(const Value& companion) {
     const int64_t progress = companion["luck"].integer64(), needed = companion["max"].integer64();
     before_->setDefId(id);
     next ? after_->setDefId(nextId) : after_->clear();
-    fillFitted(*panel_, "name1_txt", companion["name"]);
-    fillFitted(*panel_, "name2_txt", next ? next->str("name") : "");
-    fill(*panel_, {{"txt_xinYun", next ? caption() + std::to_string(progress) + "/" + std::to_string(needed) : ""}});
+    fill(*panel_, {{"name1_txt", companion["name"]},
+                   {"name2_txt", next ? next->str("name") : ""},
+                   {"txt_xinYun", next ? caption() + std::to_string(progress) + "/" + std::to_string(needed) : ""}});
     panel_->need<Clip>("loadBar")->gotoAndStop(next ? progressState(companion["luck"], companion["max"]) : 1);
     compare(*panel_, *now, next.get());
 }

@@ -42,8 +42,8 @@ void PetListItem::show(const Value& pet) {
 
 void MountListItem::show(const Value& mount) {
     CompanionListItem::show(mount);
-    fillFitted(*panel_, "txtName", mount["name"]);
-    fill(*panel_, {{"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")}});
+    fill(*panel_,
+         {{"txtName", mount["name"]}, {"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")}});
 }
 
 }  // namespace ui

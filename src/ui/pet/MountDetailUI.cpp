@@ -55,9 +55,9 @@ void MountDetailUI::showCompanion(const Value& mount) {
     const Ref<Record> definition = core::Defs::getDef(kind_.table, id);
     image_->setDefId(id);
     const auto price = [&](const char* key) { return Utils::formatPrice(mount[key].str("0")); };
-    fillFitted(*mount_, "txtName", mount["name"]);
     fill(*mount_,
-         {{"txtLvl", mount["lvl"]},
+         {{"txtName", mount["name"]},
+          {"txtLvl", mount["lvl"]},
           {"txtExp", price("exp") + "/" + price("uexp")},
           {"txtCall", Texts::text(mount["sta"].truthy() ? "callback" : "callout")},
           {"btnBianShen.txt", Texts::text(mount["bs"].truthy() ? "mount_transform_back" : "mount_transform")}});

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "coe/fitText.h"
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "game/utils/UtilsStr.h"
+#include "stage/text/TextField.h"
 
 namespace ui {
 
@@ -23,9 +23,7 @@ void completeName(const CompanionKind& kind, const Value& companion) {
 void showPetName(const Container& panel, const Value& pet) {
     const std::string name = UtilsStr::encodeHTML(pet["name"].str());
     const std::string format = core::Texts::g["pet_info_text5"][pet["pz"].integer()].str();
-    auto* field = panel.need<TextField>("txtName");
-    field->setMarkup(format.empty() ? name : UtilsStr::formatString(format, name));
-    coe::fitText(*field);
+    panel.need<TextField>("txtName")->setMarkup(format.empty() ? name : UtilsStr::formatString(format, name));
 }
 
 int progressState(const Value& value, const Value& most) {

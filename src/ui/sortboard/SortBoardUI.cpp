@@ -65,7 +65,7 @@ void SortBoardUI::buildTable() {
                          {.name = "value", .width = 0.44},
                          {.name = "third", .width = 0.2},
                          {.name = "fourth", .width = 0.24}},
-                        coe::GridView::GVS_NO_HEADER | coe::GridView::GVS_SHRINKS);
+                        coe::GridView::GVS_NO_HEADER);
     table_->listen(ItemEvent::CLICK, {this, "row", [this](Event&) { onRowChosen(true); }});
 }
 

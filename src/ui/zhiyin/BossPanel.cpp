@@ -50,7 +50,7 @@ void BossPanel::onMade() {
     Page::onMade();
     auto panel = core::SwfLib::createObject<Container>("dailyTable", "cy_zhi_yin");
     add(panel);
-    table_ = placeTable(*panel, "mcList", {}, coe::GridView::GVS_SHRINKS);
+    table_ = placeTable(*panel, "mcList", {});
     makeRowsPressable(*table_);
     const auto caption = [](const char* key) { return Texts::text(key); };
     const coe::GridColumnOptions green{.color = 0x22EE44};

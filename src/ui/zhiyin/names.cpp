@@ -10,7 +10,7 @@ using coe::GridView;
 
 Ref<GridView> addNames(Container& panel, const Ref<DisplayObject>& place, bool replaces) {
     constexpr int margin = 10;
-    auto names = make<GridView>(GridView::GVS_NO_HEADER | GridView::GVS_SHRINKS);
+    auto names = make<GridView>(GridView::GVS_NO_HEADER);
     makeRowsPressable(*names);
     names->setBackground(false);
     panel.addAt(names, panel.indexOf(place.get()) + 1);

@@ -18,8 +18,8 @@ void visit(test::Screens& player) {
     }
     player.closeAll();
     player.show("bag-sell", [] { ui::MyItemsUI::inst().showSellPanel("r6@1", "杂货商"); });
-    player.show("bag-give", [] { ui::MyItemsUI::inst().showGivePanel("u2", "剑影流年"); });
-    player.show("give-money", [] { ui::GiveMoneyUI::inst().open("u2", "剑影流年"); });
+    player.show("bag-give", [] { ui::MyItemsUI::inst().showGivePanel("u2", "剑影流年踏雪无痕不负春光"); });
+    player.show("give-money", [] { ui::GiveMoneyUI::inst().open("u2", "剑影流年踏雪无痕不负春光"); });
 }
 
 const test::Screens::Family registered("bag", &visit);

@@ -25,7 +25,7 @@ void visit(test::Screens& player) {
     player.closeAll();
     player.show("clan-donation", [] { ui::JuanZengUI::inst().show(); });
     player.show("clan-posts", [] {
-        ui::RenZhiUI::inst().setData(makeRecord({{"id", "u101"}, {"na", "林青禾"}}), ui::CLAN_CHIEF);
+        ui::RenZhiUI::inst().setData(makeRecord({{"id", "u101"}, {"na", "林青禾听雪看花又逢一年春"}}), ui::CLAN_CHIEF);
     });
     player.show("clan-invitation", [&player] {
         ui::YaoQingUI::inst().show();

@@ -11,8 +11,8 @@ namespace {
 
 void talk(test::Screens& player) {
     const Ref<ui::PrivateChatUI> chat = make<ui::PrivateChatUI>();
-    chat->open("u2", "剑影流年");
-    chat->addMsg(makeRecord({{"from_id", "u2"}, {"from_name", "剑影流年"}, {"msg", "云竹海见？/xin"}}));
+    chat->open("u2", "剑影流年踏雪无痕不负春光");
+    chat->addMsg(makeRecord({{"from_id", "u2"}, {"from_name", "剑影流年踏雪无痕不负春光"}, {"msg", "云竹海见？/xin"}}));
     chat->addMsg(makeRecord({{"to_id", "u2"}, {"msg", "好，我带几颗回春丹。"}}));
     player.showing("private-chat");
     player.closeAll();

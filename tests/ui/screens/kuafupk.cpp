@@ -12,13 +12,14 @@ void visit(test::Screens& player) {
     player.show("arena-prizes", [] { ui::ExchangePrizeUI::inst().show(); });
     player.show("instance", [] {
         auto members = make<List>();
-        for (const char* name : {"云小溪", "林青禾", "苏长风", "白若兰"})
+        for (const char* name : {"云小溪听雪看花又逢一年春", "林青禾听雪看花又逢一年春", "苏长风听雪看花又逢一年春",
+                                 "白若兰听雪看花又逢一年春"})
             members->add(makeRecord({{"uid", name}, {"una", name}}));
         ui::InstanceEnquireUI::inst().onServer_InstanceMember(
             makeRecord({{"name", "锁龙谷"},
-                        {"cmt", "江晚舟想和大家一起进入锁龙谷，准备好了吗？"},
+                        {"cmt", "江晚舟听雪看花又逢一年春想和大家一起进入锁龙谷，准备好了吗？"},
                         {"uid", "u2"},
-                        {"una", "江晚舟"},
+                        {"una", "江晚舟听雪看花又逢一年春"},
                         {"mbs", members}}));
     });
 }

@@ -1,6 +1,9 @@
 #include "coe/WindowManager.h"
+#include "mv/Player.h"
 #include "mv/World.h"
 #include "mv/effect/DiaoYuPanel.h"
+#include "mv/ports/MainPort.h"
+#include "mv/thing/Pet.h"
 #include "support/Screens.h"
 #include "ui/main/ChatMax.h"
 #include "ui/main/CorpseUI.h"
@@ -29,15 +32,18 @@ void mainScreen(test::Screens& player) {
     player.press("btnSmily");
     screen.iChatMax->hide();
     screen.showCritterStatus(mv::World::inst().addUser(makeRecord({{"id", "u2"},
-                                                                   {"name", "剑影流年"},
+                                                                   {"name", "剑影流年踏雪无痕不负春光"},
                                                                    {"ind", 5},
                                                                    {"sex", 1},
                                                                    {"pos_x", 60},
                                                                    {"pos_y", 90},
-                                                                   {"hp", 2640},
-                                                                   {"mhp", 3000},
-                                                                   {"mp", 900},
-                                                                   {"mmp", 900}})));
+                                                                   {"lvl", 158},
+                                                                   {"hp", 1520000},
+                                                                   {"max_hp", 13400000},
+                                                                   {"mp", 1520000},
+                                                                   {"max_mp", 13400000}})));
+    mv::Player::inst().pet()->data()->set("name", player.longName("竹宝"));
+    mv::MainUpdates::updatePetFlag = mv::MainUpdates::UPDATE_ALL;
     player.showing("target");
     player.press("btnMore");
     player.showing("target-menu");

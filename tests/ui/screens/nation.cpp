@@ -15,13 +15,15 @@ void visit(test::Screens& player) {
     const auto person = [](const char* name, int level) {
         return makeRecord({{"id", name}, {"na", name}, {"lv", level}, {"fct", 1 + level % 3}, {"sex", 1 + level % 2}});
     };
-    const Value nation = makeRecord({{"kid", "u9"}, {"sols", makeList({person("林青禾", 42), person("江晚舟", 8)})}});
+    const Value nation = makeRecord(
+        {{"kid", "u9"},
+         {"sols", makeList({person("林青禾听雪看花又逢一年春", 142), person("江晚舟听雪看花又逢一年春", 108)})}});
     player.show("nation", [] { test::NationHost::inst().show(coe::Window::LEFT); });
     player.show("nation-army", [&] { SoldierView::inst().setData(nation, 0); });
     player.show("nation-log", [] { ChaXunUI::inst().show(); });
     player.show("nation-impeach", [] { TanHeUI::inst().setData(12); });
     player.show("nation-appoint", [] { RenZhiUI::inst().open(); });
-    player.show("nation-dismiss", [] { BaMianUI::inst().setData(Post::general, "林青禾", "u3"); });
+    player.show("nation-dismiss", [] { BaMianUI::inst().setData(Post::general, "林青禾听雪看花又逢一年春", "u3"); });
     player.show("nation-rename", [] { XiuGaiUI::inst().show(); });
     player.show("nation-allot", [] { FaFangUI::inst().show(); });
     player.show("nation-fetch", [] { TishiUI::inst().setData({}); });

@@ -18,8 +18,12 @@ void visit(test::Screens& player) {
         player.settle();
         player.press("tabAssistent");
     });
-    player.show("master", [] { ui::LearnSkillUI::inst().open("r5@1", "青松道人"); });
-    player.show("pet-skills", [] { ui::PetSkillUI::inst().open("p1@u1", "小白"); });
+    player.show("master", [&player] {
+        player.servers->roles[0].faction = 2;  // whose skills he has still to learn
+        ui::LearnSkillUI::inst().open("r5@1", "青松道人");
+    });
+    player.servers->roles[0].faction = 1;
+    player.show("pet-skills", [] { ui::PetSkillUI::inst().open("p1@u1", "小白听雪看花又逢一年春天"); });
     player.show("sects", [] { ui::SelectFamilyUI::inst().show(); });
 }
 

@@ -23,8 +23,9 @@ void visit(test::Screens& player) {
     player.show("king-tools", [] { ui::NationManageUI::inst().show(); });
     player.show("king-mutes", [] { ui::JinYanUI::inst().setData(1, 1, 3); });
     player.show("king-captives", [] {
-        ui::QiuJinUI::inst().setData(makeList({makeRecord({{"na", "林青禾"}, {"lv", 42}, {"fct", 1}}),
-                                               makeRecord({{"na", "江晚舟"}, {"lv", 8}, {"fct", 3}})}));
+        ui::QiuJinUI::inst().setData(
+            makeList({makeRecord({{"na", "林青禾听雪看花又逢一年春"}, {"lv", 142}, {"fct", 1}}),
+                      makeRecord({{"na", "江晚舟听雪看花又逢一年春"}, {"lv", 108}, {"fct", 3}})}));
     });
     player.show("decree-writing", [] { ui::ShenZhiNationUI::inst().writeShenZhi(100); });
     player.show("decree", [&player] {
