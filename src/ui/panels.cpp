@@ -75,7 +75,9 @@ void enable(const Container& panel, std::string_view button, bool on) {
 }
 
 void onTap(const Container& panel, std::string_view name, const Delegate<void(Event&)>& callback) {
-    panel.need<DisplayObject>(name)->listen(core::EventConfig::CLICK, callback);
+    auto* control = panel.need<DisplayObject>(name);
+    control->setTakesPointer(true);  // texts of the art leave presses to what lies beneath them
+    control->listen(core::EventConfig::CLICK, callback);
 }
 
 double fitPortrait(coe::UILoader& portrait, double room) {

@@ -147,8 +147,8 @@ TEST_F(AttackLoop, usesASkillOnceForTapsWhileItsAnswerIsDue) {
     nextAttack();
     EXPECT_FALSE(journey.player().useSkill(skill));
     const double cooled = Clock::running() + 6000;
-    while (Clock::running() < cooled) {
-        journey.player().handleAttackResult(makeRecord({{"kid", skill}, {"code", int(mv::ATTACK_DONE)}}));
+    for (std::string answered = skill; Clock::running() < cooled; answered = "") {
+        journey.player().handleAttackResult(makeRecord({{"kid", answered}, {"code", int(mv::ATTACK_DONE)}}));
         nextAttack();
     }
     EXPECT_EQ(used, 1);

@@ -40,7 +40,7 @@ public:
             DisplayObject* child = parent.at(i);
             if (!child->visible() || child->alpha() == 0) continue;
             auto* text = dynamic_cast<TextField*>(child);
-            if (text && !dynamic_cast<coe::RichTextField*>(&parent)) checkText(*text);
+            if (text && !dynamic_cast<coe::RichTextField*>(&parent)) checkText(*text, window);
             auto* sprite = dynamic_cast<Sprite*>(child);
             if (sprite && sprite->handCursor()) {
                 checkControl(*sprite, window);
@@ -65,7 +65,7 @@ private:
         return path;
     }
 
-    void checkText(TextField& text) {
+    void checkText(TextField& text, const std::optional<Rect>& window) {
         if (text.text().empty() || text.editable()) return;
         const std::string name = text.text() + " (" + nameOf(text) + ")";
         const bool whole =
@@ -73,7 +73,9 @@ private:
         if (!whole && !text.fitsText()) flaws.push_back("cut off: " + name);
         if (text.lineCount() != 1) return;
         const Rect first = *text.boxOf(0), last = text.boxOf(text.length() - 1).value_or(first);
-        const Rect words = placeOf(first.united(last), text);
+        Rect words = placeOf(first.united(last), text);
+        if (window) words = words.intersection(*window);
+        if (words.empty()) return;
         for (const auto& [place, other] : texts_) {
             const Rect both = place.intersection(words);
             if (both.width > tolerance && both.height > place.height / 2)

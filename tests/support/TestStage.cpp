@@ -170,7 +170,10 @@ Point TestStage::middle(DisplayObject* object) {
     Point at = {box.x + box.width / 2, box.y + box.height / 2};
     DisplayObject* hit = stage.objectAt(at);
     if (!hit) throw Error(nameOf(object) + " cannot be pressed");
-    if (!hit->isInside(object) && !object->isInside(hit)) throw Error(nameOf(object) + " is covered by " + nameOf(hit));
+    // A press on a text is one on what it stands on.
+    const DisplayObject* pressed = object;
+    while (!pressed->takesPointer() && pressed->parent() != &stage) pressed = pressed->parent();
+    if (!hit->isInside(pressed) && !object->isInside(hit)) throw Error(nameOf(object) + " is covered by " + nameOf(hit));
     return at;
 }
 

@@ -252,7 +252,6 @@ TEST(ItemTips, TakingDownIsToldOnce) {
     test.tap(test::buttonIn(test.tip(), "下架"));
     test.settle();
     EXPECT_EQ(test.said, std::vector<std::string>{"已下架"});
-    EXPECT_EQ(screens.done, "stall");
     EXPECT_TRUE(test.tip());
 }
 

@@ -119,6 +119,7 @@ TEST(ChatPanels, WhatIsSaidGoesOutAndComesBack) {
         EXPECT_EQ(test.input()->text(), "");
     }
     test.session().faults.delay = 0;
+    test.tap(test.input());
 
     // Somebody else says what the player has just typed.
     test.type("好");

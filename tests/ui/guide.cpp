@@ -82,7 +82,7 @@ TEST(Guide, StandsBelowWhatIsAtTheUpperEdge) {
 TEST(Guide, DimsOnlyWhileTheTargetCanBePressed) {
     Guides test;
     auto dims = [&] {
-        test.frames(2);
+        test.frames(12);
         const int before = test.groundTaps;
         test.tap(300, 600);
         return test.groundTaps == before;

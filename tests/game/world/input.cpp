@@ -87,6 +87,7 @@ TEST_F(WorldInputTest, aTapOnAThingDoesNotWalkToo) {
             EXPECT_EQ(post->timesLeft, post->timesHovered - hovered);
             world->removeThing(post);
             EXPECT_EQ(world->hoverThing(), nullptr);
+            test.advance(400);  // sooner it would be the second one of a double tap
             test.tap(200, 100);
             EXPECT_EQ(world->take(), "30,30;");
         }
