@@ -43,7 +43,16 @@ struct Owner : test::Play, test::Resources {
         const auto* cells = test::firstIn<CellSprite>(window);
         const Point at = cells->getCellPosition(cells->findCellById(rid), true);
         tap(at.x + 20, at.y + 20);
+        wait();
+    }
+    // Also for slow servers.
+    void wait() {
+        advance(1000);
         settle();
+    }
+    void press(const char* called) {
+        Play::press(called);
+        wait();
     }
     // Texts and items of both windows.
     std::string seen() {
@@ -96,7 +105,7 @@ TEST(Belongings, ShowInTheWindowsSideBySideAsInNewOnes) {
              coe::DragDropEvent::Drag gem{.source = &test.bag, .data = makeRecord({{"rid", "i41"}})};
              test::seenIn(ui::EmbedUI::inst(), "txtName")
                  ->dispatch(make<coe::DragDropEvent>(coe::DragDropEvent::DRAG_DROPPED, std::move(gem), true));
-             test.advance(1000);
+             test.wait();
              EXPECT_EQ(test.said.back(), "镶嵌成功");
              ui::EmbedUI::inst().hide();
          }},
@@ -110,8 +119,7 @@ TEST(Belongings, ShowInTheWindowsSideBySideAsInNewOnes) {
     for (const auto& [change, act] : changes) {
         SCOPED_TRACE(change);
         act();
-        test.advance(1000);
-        test.settle();
+        test.wait();
         const std::string now = test.seen();
         EXPECT_NE(now, before);
         test.save(std::string("side-by-side-") + change);
@@ -129,8 +137,7 @@ TEST(Belongings, AreAskedForOnceHoweverMuchChangesAndHoldUpNobody) {
     test::Heard heard(test, {CsKeys::QCMD_MY_ITEMS, CsKeys::QCMD_VIEW_USER, CsKeys::QCMD_MY_PETS});
     for (int request : {CsKeys::QCMD_DROP_ITEM, CsKeys::QCMD_TAKE_OFF, CsKeys::QCMD_EQUIP_XJ, CsKeys::QCMD_MAKE_EMB})
         test.session().result(request, 0);
-    test.advance(2000);
-    test.settle();
+    test.wait();
     EXPECT_EQ(heard.all.size(), 2u);
     EXPECT_FALSE(test.bag.modalWaiting() || test.character.modalWaiting());
 
