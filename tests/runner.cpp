@@ -23,7 +23,8 @@ using Clock = std::chrono::steady_clock;
 constexpr auto timeLimit = std::chrono::seconds(300);  // more where others have work, too
 
 // They start first, so that nobody waits for them at the end.
-constexpr const char* longTests[] = {"Looks.", "StrayAnswers.", "Fights.", "Journey", "Kills", "AnyLong", "Nonsense"};
+constexpr const char* longTests[] = {"Looks.",  "Roles.", "StrayAnswers.", "Fights.",
+                                     "Journey", "Kills",  "AnyLong",       "Nonsense"};
 
 struct Run {
     std::string name;
