@@ -46,6 +46,10 @@ TEST(PackNotes, DeleteOnlyPacksWhateverTheirRecordSays) {
         EXPECT_TRUE(files::exists(folder + "/res/map"));
         EXPECT_TRUE(files::exists(documents / "wallet"));
     }
+    // A refused name is none, and none would be the folder itself.
+    const auto refused = makeRecord({{"type", "lib"}, {"ver", 2}, {"url", "http://host/.unpacked-1"}});
+    EXPECT_THROW(notes.expect(*refused), Error);
+    EXPECT_TRUE(files::exists(folder + "/res/map"));
 }
 
 // An installation of the tables has failed half-way, and the next one is of the library.
