@@ -19,7 +19,7 @@ constexpr std::string_view levels[] = {"lv", "level", "klv"};
 // Money, experience and the like grow without a limit.
 constexpr std::string_view riches[] = {"mny", "money", "mon", "my_mny", "pow", "ex", "uex", "exp", "uexp", "gx"};
 // Figures that nobody reads.
-constexpr std::string_view places[] = {"x", "y", "ind", "own", "obj", "env", "port", "time"};
+constexpr std::string_view places[] = {"x", "y", "ind", "own", "obj", "env", "port", "time", "rcmd"};
 
 bool isOneOf(const auto& all, std::string_view key) { return std::ranges::find(all, key) != std::end(all); }
 
