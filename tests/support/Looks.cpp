@@ -102,9 +102,13 @@ private:
 
     // Itself, or the row that it is the background of.
     static const DisplayObject* whoHearsTapsOn(const DisplayObject& control) {
+        // Art itself only shows that it is pressed.
+        const auto hears = [](const DisplayObject& one) {
+            return one.hasListener(PointerEvent::CLICK) ||
+                   (one.hasListener(PointerEvent::PRESS) && !dynamic_cast<const Clip*>(&one));
+        };
         const DisplayObject* who = &control;
-        while (who && !who->hasListener(PointerEvent::PRESS) && !who->hasListener(PointerEvent::CLICK))
-            who = who->parent();
+        while (who && !hears(*who)) who = who->parent();
         return who;
     }
 

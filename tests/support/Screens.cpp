@@ -14,7 +14,6 @@ using coe::Window;
 
 namespace {
 
-constexpr std::string_view names[] = {"na", "name", "n", "crn", "kna"};
 constexpr std::string_view levels[] = {"lv", "level", "klv"};
 // Money, experience and the like grow without a limit.
 constexpr std::string_view riches[] = {"mny", "money", "mon", "my_mny", "pow", "ex", "uex", "exp", "uexp", "gx"};
@@ -34,10 +33,11 @@ Value exaggerated(std::string_view key, const Value& sent) {
     if (const Record* record = sent.record()) {
         auto all = make<Record>();
         for (const Record::Entry& entry : *record) all->set(entry.key, exaggerated(entry.key.view(), entry.value));
+        // People have their names from the start. These are clans, and pets and gods.
+        for (const char* name : {record->str("id").starts_with('c') ? "na" : "", record->has("rid") ? "name" : ""})
+            if (record->has(name)) all->set(name, Screens::longName(record->str(name)));
         return all;
     }
-    const bool marked = sent.view().find('[') != std::string_view::npos;
-    if (sent.isText() && isOneOf(names, key)) return marked ? sent : Screens::longName(sent.str());
     if (!sent.isNumber() || sent.num() <= 0 || isOneOf(places, key)) return sent;
     if (isOneOf(levels, key)) return sent.num() + manyLevels;
     if (isOneOf(riches, key)) return largest;

@@ -212,7 +212,7 @@ double TextBody::scale() {
     return *scale_;
 }
 
-bool TextBody::isBroken() {
+bool TextBody::isHalved() {
     if (!scale_) fit();
     return fitted_.wrapWidth && !frame_.wrapWidth;
 }
@@ -222,9 +222,9 @@ void TextBody::fit() {
     scale_ = 1;
     fitted_ = frame_;
     if (!room_) return;
-    const bool chinese = std::ranges::any_of(text(), [](char c) { return c < 0; });
+    const bool onlyFigures = std::ranges::none_of(text(), [](char c) { return c & 0x80; });
     const double size = *all_[0].paragraph->styleAt(0)->format.size;
-    const double smallest = std::min(1., (chinese ? smallestSize : smallestOfFigures) / size);
+    const double smallest = std::min(1., (onlyFigures ? smallestOfFigures : smallestSize) / size);
     if (!frame_.wrapWidth) {
         if (width() <= room_->width) return;
         scale_ = room_->width / width();
@@ -232,13 +232,16 @@ void TextBody::fit() {
         fitted_.wholeWords = true;  // half a figure is another one
         scale_ = std::clamp(room_->height / (2 * height()), smallest, 1.);
     }
+    const auto fits = [this] {
+        if (!frame_.wrapWidth) return lineCount() <= 2 && width() * *scale_ <= room_->width;
+        return height() - tails * all_.back().paragraph->lines().back().height <= room_->height / *scale_;
+    };
     for (;; scale_ = std::max(smallest, *scale_ - step)) {
         // More goes into each line of smaller letters.
-        fitted_.wrapWidth = (frame_.wrapWidth ? *frame_.wrapWidth : room_->width) / *scale_;
+        fitted_.wrapWidth = frame_.wrapWidth.value_or(room_->width) / *scale_;
         topsKnown_ = 0;
         width_.reset();
-        const double above = height() - tails * all_.back().paragraph->lines().back().height;
-        if (*scale_ <= smallest || (above * *scale_ <= room_->height && width() * *scale_ <= room_->width)) return;
+        if (*scale_ <= smallest || fits()) return;
     }
 }
 

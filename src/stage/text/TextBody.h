@@ -43,14 +43,14 @@ public:
     // So much of a line may reach beyond its field: the room for tails and leading.
     static constexpr double tails = 0.3;
     // What is too large for the room is laid out to be drawn smaller, at the scale. A line that would be too small to
-    // read then is broken into several.
+    // read then is halved.
     struct Room {
         double width, height;
         friend bool operator==(const Room&, const Room&) = default;
     };
     void setFrame(const TextFrame& frame, std::optional<Room> room = {});
     double scale();
-    bool isBroken();
+    bool isHalved();
     // These lay out as much as they need.
     int lineCount();
     double width();

@@ -23,7 +23,7 @@ void TextField::Inside::changed() {
 }
 
 void TextField::Inside::frameChanged() {
-    // One line may lie on the margin behind it, and several in its place on those above and below.
+    // One line may lie on the margin behind it, and two in its place on those above and below.
     std::optional<TextBody::Room> room;
     if (shrinks && !fits && !editable)
         room = wraps ? TextBody::Room{width - 2 * margin, height - 2 * margin} : TextBody::Room{width - margin, height};

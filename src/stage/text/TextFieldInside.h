@@ -44,7 +44,9 @@ struct TextField::Inside {
     // From here on in the text's own pixels, which are body.scale() of the field's. This is the width in which lines
     // are aligned.
     double innerWidth() { return fits && !wraps ? body.width() : (width - 2 * margin) / body.scale(); }
-    double innerHeight() { return (ownHeight() - (body.isBroken() ? 0 : 2 * margin)) / body.scale(); }
+    double innerHeight() {
+        return body.isHalved() ? 2 * body.line(0).height : (ownHeight() - 2 * margin) / body.scale();
+    }
 
     // Where the text begins, and where as it is scrolled.
     Point origin();

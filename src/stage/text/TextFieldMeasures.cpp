@@ -64,7 +64,7 @@ std::optional<Rect> TextField::boxOf(int position) const {
 
 Point TextField::Inside::origin() {
     const double scale = body.scale();
-    if (body.isBroken()) return {margin / scale, std::max(-margin, (height - textHeight()) / 2) / scale};
+    if (body.isHalved()) return {margin / scale, (height / scale - innerHeight()) / 2};
     // Smaller letters stand on the line of their neighbours.
     const double ascent = wraps ? 0 : body.line(0).ascent;
     return {margin / scale, (margin + ascent) / scale - ascent};

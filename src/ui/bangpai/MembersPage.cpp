@@ -36,9 +36,9 @@ void MembersPage::onMade() {
     table_ = placeTable(
         *panel_, "mcList",
         {{.name = "img", .width = 0.12, .picture = true},
-         {.name = "name", .caption = header(1), .width = 0.35, .align = Align::left, .options = peopleText()},
+         {.name = "name", .caption = header(1), .width = 0.38, .align = Align::left, .options = peopleText()},
          {.name = "lvl", .caption = header(2), .width = 0.11, .options = peopleText()},
-         {.name = "zhi_wu", .caption = header(3), .width = 0.2, .options = peopleText()},
+         {.name = "zhi_wu", .caption = header(3), .width = 0.19, .options = peopleText()},
          {.name = "gong_xian", .caption = header(6), .options = peopleText()}},
         coe::GridView::GVS_NO_SELECTION);
     makeRowsPressable(*table_);
