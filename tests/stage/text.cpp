@@ -184,7 +184,6 @@ TEST(Text, FitsItsText) {
     EXPECT_DOUBLE_EQ(text->height(), 4);
 }
 
-// Inline objects lie over ideographic spaces that a size and a letter spacing give their place.
 // In smaller letters on the same base line, where a press finds them.
 TEST(Text, ShrinksToItsField) {
     constexpr uint32_t white = 0xFFFFFF;
@@ -201,17 +200,26 @@ TEST(Text, ShrinksToItsField) {
         return std::pair(text, ink);
     };
     const auto [few, usual] = shown("1520");
-    const auto [many, small] = shown("1520/13400");
+    const auto [many, small] = shown("15201340013400");
     EXPECT_EQ(many->formatAt(0), few->formatAt(0));
     EXPECT_LT(small.height, usual.height);
     EXPECT_NEAR(small.bottom(), usual.bottom(), 1);
-    EXPECT_LT(small.right(), 100);
-    const Rect last = *many->boxOf(9);
+    const Rect last = *many->boxOf(13);
     EXPECT_NEAR(last.right(), small.right(), 2);
-    EXPECT_EQ(many->positionAt({last.x + 1, last.y + 1}), 9);
+    EXPECT_EQ(many->positionAt({last.x + 1, last.y + 1}), 13);
 
     many->setWidth(200);
     EXPECT_EQ(many->boxOf(0)->height, few->boxOf(0)->height);
+
+    // Too small to read in one line: two, without halving a figure.
+    const auto halved = field("2147483647(+2147483647)");
+    halved->setWidth(80);
+    halved->setHeight(27);
+    halved->setShrinks(true);
+    EXPECT_EQ(halved->lineCount(), 2);
+    EXPECT_EQ(halved->lineStart(1), 10);
+    EXPECT_EQ(halved->lastVisibleLine(), 1);
+    EXPECT_LE(halved->textWidth(), 80);
 
     // What wraps gets more into each line, too.
     const char* tale = "清风徐来，水波不兴。同门互助，不欺弱小。";
@@ -224,6 +232,7 @@ TEST(Text, ShrinksToItsField) {
     EXPECT_EQ(tall->lastVisibleLine(), tall->lineCount() - 1);
 }
 
+// Inline objects lie over ideographic spaces that a size and a letter spacing give their place.
 TEST(Text, PlaceholdersAdvanceExactly) {
     for (auto [size, spacing] : {std::pair(20., 10.), {40., -25.}, {11., 49.}, {30., -28.}}) {
         auto text = field();

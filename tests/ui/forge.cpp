@@ -160,7 +160,7 @@ TEST(Forge, MakesAllGemsThatItCan) {
                               session.result(core::CsKeys::QCMD_MAKE_EMB, used.size() < 3 ? 0 : 1);
                           });
     test.session().faults.delay = 300;
-    test.press(gems, "btnAll0");
+    test.tap(test.part(gems, "btnAll0"));
     gems.open(core::Defs::getInt("item", "i41", "btype"));
     test.advance(400);
     test.settle();
