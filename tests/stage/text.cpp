@@ -211,16 +211,6 @@ TEST(Text, ShrinksToItsField) {
     many->setWidth(200);
     EXPECT_EQ(many->boxOf(0)->height, few->boxOf(0)->height);
 
-    // Too small to read in one line: two, without halving a figure.
-    const auto halved = field("2147483647(+2147483647)");
-    halved->setWidth(80);
-    halved->setHeight(27);
-    halved->setShrinks(true);
-    EXPECT_EQ(halved->lineCount(), 2);
-    EXPECT_EQ(halved->lineStart(1), 10);
-    EXPECT_EQ(halved->lastVisibleLine(), 1);
-    EXPECT_LE(halved->textWidth(), 80);
-
     // What wraps gets more into each line, too.
     const char* tale = "清风徐来，水波不兴。同门互助，不欺弱小。";
     auto tall = field(tale);

@@ -22,8 +22,14 @@ constexpr std::string_view places[] = {"x", "y", "ind", "own", "obj", "env", "po
 
 bool isOneOf(const auto& all, std::string_view key) { return std::ranges::find(all, key) != std::end(all); }
 
+std::string repeated(const std::string& text, size_t length) {
+    std::string all = text;
+    while (!text.empty() && utf::length(all) < length) all += text;
+    return utf::slice(all, 0, length);
+}
+
 Value exaggerated(std::string_view key, const Value& sent) {
-    constexpr int manyLevels = 100, percents = 100, largest = 2147483647;
+    constexpr int manyLevels = 100, percents = 100, longestTenet = 85, largest = 2147483647;
     constexpr double large = 134000;
     if (const List* list = sent.list()) {
         auto all = make<List>();
@@ -38,6 +44,7 @@ Value exaggerated(std::string_view key, const Value& sent) {
             if (record->has(name)) all->set(name, Screens::longName(record->str(name)));
         return all;
     }
+    if (key == "ten") return repeated(sent.str(), longestTenet);
     if (!sent.isNumber() || sent.num() <= 0 || isOneOf(places, key)) return sent;
     if (isOneOf(levels, key)) return sent.num() + manyLevels;
     if (isOneOf(riches, key)) return largest;
@@ -48,9 +55,7 @@ Value exaggerated(std::string_view key, const Value& sent) {
 
 std::string Screens::longName(const std::string& start) {
     constexpr size_t longest = 12;
-    std::string name = start;
-    while (!name.empty() && utf::length(name) < longest) name += start;
-    return utf::slice(name, 0, longest);
+    return repeated(start, longest);
 }
 
 Screens::Screens(int width, int height) : StartedGame(width, height) {

@@ -25,7 +25,7 @@ void GoodsPanel::onMade() {
     iForm = make<Form>();
     iForm->setPosition(margin, margin);
     iForm->setLineBackground("");
-    iForm->addCap(Texts::text(texts_.receiver))->addText("receiver", 100);
+    iForm->addCap(Texts::text(texts_.receiver))->addText("receiver", 8 * coe::CoeConfig::SMALL_FONT_SIZE);
     iForm->newLine();
     iForm->addText("hint", {}, Texts::text(texts_.hint), hintColor);
     iForm->newLine();

@@ -46,8 +46,8 @@ void ChengYuanListUI::build() {
 
     constexpr int pageSize = 10;
     table_ = placeTable(*panel_, "mcPlaceHolder",
-                        {{.name = "name", .width = 0.46},
-                         {.name = "lvl", .width = 0.16, .align = Align::left},
+                        {{.name = "name", .width = 0.57},
+                         {.name = "lvl", .width = 0.13, .align = Align::left},
                          {.name = "title", .align = Align::left}},
                         coe::GridView::GVS_NO_HEADER | coe::GridView::GVS_NO_SELECTION);
     table_->setBackground(false);

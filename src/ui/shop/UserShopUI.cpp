@@ -22,9 +22,10 @@ void UserShopUI::open(const std::string& userId, const std::string& name) {
 }
 
 void UserShopUI::addHeading(coe::Form& form) {
-    form.addObject("title", {}, core::SwfLib::createObject("t摊位Mobile", "ui_common"), Align::center,
-                   coe::Form::AS_BACKGROUND);
-    form.addText("txtOwner", cells_->width(), "", {}, Align::center);
+    constexpr double ends = .25;  // of the ribbon, without room for words
+    const Ref<DisplayObject> ribbon = core::SwfLib::createObject("t摊位Mobile", "ui_common");
+    form.addObject("title", {}, ribbon, Align::center, coe::Form::AS_BACKGROUND);
+    form.addText("txtOwner", (1 - ends) * ribbon->width(), "", {}, Align::center);
     form.newLine();
 }
 
