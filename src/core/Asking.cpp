@@ -138,8 +138,7 @@ void Questions::add(Asking* who, int request, const Asking::Heard& done, const s
 
 bool Questions::waits(const Asking* who, int request) const {
     return std::ranges::any_of(questions_, [&](const Question& one) {
-        return one.who == who && !one.ended && !one.granted && !isLost(one) &&
-               (request == 0 || one.request == request);
+        return one.who == who && !one.ended && !one.granted && !isLost(one) && (request == 0 || one.request == request);
     });
 }
 

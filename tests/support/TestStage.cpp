@@ -173,7 +173,8 @@ Point TestStage::middle(DisplayObject* object) {
     // A press on a text is one on what it stands on.
     const DisplayObject* pressed = object;
     while (!pressed->takesPointer() && pressed->parent() != &stage) pressed = pressed->parent();
-    if (!hit->isInside(pressed) && !object->isInside(hit)) throw Error(nameOf(object) + " is covered by " + nameOf(hit));
+    if (!hit->isInside(pressed) && !object->isInside(hit))
+        throw Error(nameOf(object) + " is covered by " + nameOf(hit));
     return at;
 }
 
