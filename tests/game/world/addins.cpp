@@ -81,6 +81,12 @@ TEST_F(ALabel, showsNameAndTitleInTheirColours) {
     EXPECT_EQ(label->contentHeight(), 0);
 }
 
+TEST_F(ALabel, writesALongNameSmaller) {
+    label->setText("Who has a name of more than two hundred pixels");
+    EXPECT_GT(drawn().x, 0);
+    EXPECT_LT(drawn().right(), 200);
+}
+
 TEST_F(ALabel, waitsUntilItsOwnerIsSeen) {
     label->setText("Wang");
     Rect before = drawn();

@@ -1,5 +1,6 @@
 #include "game/world/addin/Label.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/utils/UtilsStr.h"
@@ -99,10 +100,13 @@ void Label::internalUpdate() {
 }
 
 void Label::drawText(const std::string& markup) {
-    constexpr int air = 5;
+    constexpr int air = 5, edges = 4;
     field().setMarkup(markup);
-    image_->draw(field(), {.matrix = {.tx = std::round((cfg_labelWidth - field().width()) / 2)}});
-    contentHeight_ = whole(field().textHeight() + air);
+    // A long name is written smaller: without its ends it would be another one.
+    const double scale = std::min(1., (cfg_labelWidth - edges) / field().width());
+    const double left = std::round((cfg_labelWidth - field().width() * scale) / 2);
+    image_->draw(field(), {.matrix = {.a = scale, .d = scale, .tx = left}});
+    contentHeight_ = whole(field().textHeight() * scale + air);
 }
 
 }  // namespace game
