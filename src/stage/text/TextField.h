@@ -45,8 +45,8 @@ public:
     void setHeight(double height) override;
     bool fitsText() const;
     void setFitsText(bool fits);
-    // Text that is too long for one that shrinks is written smaller, on the same base line, as far as it stays legible.
-    // Measures are those of the smaller text. Not while a person edits it.
+    // Text that is too long for one that shrinks is written smaller, as far as it stays legible, and then in two lines.
+    // Measures are those of the smaller text. What can be edited keeps its size.
     void setShrinks(bool shrinks);
 
     bool multiline() const;
