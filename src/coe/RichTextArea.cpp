@@ -56,7 +56,7 @@ void RichTextArea::setHeight(double height) {
 void RichTextArea::refresh() {
     // What fits without all that room needn't scroll for it.
     const double text = whole(textField()->textHeight()), free = displayHeight() - text;
-    textField()->setHeight(text + (free >= 2 * TextField::margin ? std::min<double>(free, roomBelow) : roomBelow));
+    textField()->setHeight(text + (free >= 0 ? std::min<double>(free, roomBelow) : roomBelow));
     ScrollPane::refresh();
 }
 

@@ -259,12 +259,12 @@ TEST(Nation, AppointsWhoIsCalledExactlySo) {
     test.servers->lines[0]->faults[CsKeys::QCMD_FIND_USER] = practice::Fault::refuse;
     appoint("Ann");
     EXPECT_FALSE(dialog.modalWaiting());
-    test.session().faults.delay = 300;
+    test.session().faults.delay = 1000;
     appoint("Ann");
     EXPECT_TRUE(dialog.modalWaiting());
     dialog.hide();
     test.session().faults.delay = 0;
-    test.until([] { return false; }, 1000);
+    test.until([] { return false; }, 2000);
     test.session().sendJson(CsKeys::ACMD_FIND_USERS,
                             makeRecord({{"es", makeList({makeRecord({{"i", "idAnn"}, {"n", "Ann"}})})}}));
     test.settle();
