@@ -278,7 +278,10 @@ TEST_P(NpcScreens, HaveRoomForPeople) {
         test.settle();
         test.save(name + "-" + person[1]);
         const Rect place = NPCInfoUI::inst().boundsIn(&test.stage);
-        EXPECT_EQ(place.intersection({0, 0, double(width), double(height)}), place) << person;
+        constexpr double rounding = 0.01;
+        EXPECT_TRUE(place.x >= 0 && place.y >= 0 && place.right() <= width + rounding &&
+                    place.bottom() <= height + rounding)
+            << person;
     }
     const auto choice = Village::textIn(*NPCInfoUI::inst().contentPane())->getLinkRectByOrder(0, &test.stage);
     ASSERT_TRUE(choice);
