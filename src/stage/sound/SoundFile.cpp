@@ -19,6 +19,7 @@ namespace {
 constexpr size_t mostSamples = 5 * 60 * size_t(samples::rate) * samples::frameSize;
 constexpr size_t pieceSize = 64 * 1024;
 constexpr int64_t lowestRate = 1000, highestRate = 192000;
+constexpr size_t partSeconds = 12;
 
 using Piece = std::array<uint8_t, pieceSize>;
 
@@ -33,15 +34,13 @@ public:
         flush();
         if (channels < 1 || channels > 8 || rate < lowestRate || rate > highestRate) damaged("nobody can play it");
         stream_.reset(SDL_NewAudioStream(format, static_cast<uint8_t>(channels), static_cast<int>(rate), AUDIO_S16SYS,
-                                         samples::channels, samples::rate));
+                                         samples::channels, static_cast<int>(rate)));
         if (!stream_) damaged(SDL_GetError());
-        sameRate_ = rate == samples::rate;
-        lastFrame_.assign(SDL_AUDIO_BITSIZE(format) / 8 * static_cast<size_t>(channels), 0);
+        rate_ = static_cast<int>(rate);
     }
     void add(ByteView decoded) {
         if (!stream_ || SDL_AudioStreamPut(stream_.get(), decoded.data(), static_cast<int>(decoded.size())) != 0)
             damaged(SDL_GetError());
-        std::copy_n(decoded.end() - static_cast<ptrdiff_t>(lastFrame_.size()), lastFrame_.size(), lastFrame_.begin());
         take();
     }
     Bytes finish() {
@@ -52,27 +51,53 @@ public:
     }
 
 private:
+    // In bytes.
+    static constexpr size_t second(int rate) { return static_cast<size_t>(rate) * samples::frameSize; }
+
     void flush() {
         if (!stream_) return;
-        // A stream that changes the rate keeps its last samples for itself if nothing comes after them.
-        if (!sameRate_) SDL_AudioStreamPut(stream_.get(), lastFrame_.data(), static_cast<int>(lastFrame_.size()));
         SDL_AudioStreamFlush(stream_.get());
         take();
+        if (!waiting_.empty()) join(waiting_.size(), true);
     }
     void take() {
         const auto ready = static_cast<size_t>(SDL_AudioStreamAvailable(stream_.get()));
-        const size_t before = all_.size();
-        if (before + ready > mostSamples) throw Error("the sound is too long");
-        all_.resize(before + ready);
-        SDL_AudioStreamGet(stream_.get(), all_.data() + before, static_cast<int>(ready));
+        const size_t before = waiting_.size();
+        waiting_.resize(before + ready);
+        SDL_AudioStreamGet(stream_.get(), waiting_.data() + before, static_cast<int>(ready));
+        while (waiting_.size() > partSeconds * second(rate_)) join(partSeconds * second(rate_), false);
+    }
+    // SDL loses its place between two parts when it changes the rate. So they are long and overlap by two seconds; in
+    // the middle of these, at a whole second, both rates have a sample, and there they are joined.
+    void join(size_t size, bool last) {
+        ByteView part = changed(size);
+        if (!last) part = part.first((partSeconds - 1) * second(samples::rate));
+        if (goesOn_) part = part.subspan(second(samples::rate));
+        if (all_.size() + part.size() > mostSamples) throw Error("the sound is too long");
+        all_.insert(all_.end(), part.begin(), part.end());
+        const size_t done = last ? size : (partSeconds - 2) * second(rate_);
+        waiting_.erase(waiting_.begin(), waiting_.begin() + static_cast<ptrdiff_t>(done));
+        goesOn_ = !last;
+    }
+    // So much of what waits, at the mixer's rate.
+    ByteView changed(size_t size) {
+        SDL_AudioCVT change;
+        if (SDL_BuildAudioCVT(&change, AUDIO_S16SYS, samples::channels, rate_, AUDIO_S16SYS, samples::channels,
+                              samples::rate) < 0)
+            damaged(SDL_GetError());
+        changed_.resize(std::max(changed_.size(), size * static_cast<size_t>(change.len_mult)));
+        std::copy_n(waiting_.begin(), size, changed_.begin());
+        change.buf = changed_.data();
+        change.len = static_cast<int>(size);
+        if (SDL_ConvertAudio(&change) != 0) damaged(SDL_GetError());
+        return {changed_.data(), static_cast<size_t>(change.len_cvt)};
     }
 
-    struct Free {
-        void operator()(SDL_AudioStream* stream) const { SDL_FreeAudioStream(stream); }
-    };
-    std::unique_ptr<SDL_AudioStream, Free> stream_;
-    Bytes lastFrame_;
-    bool sameRate_ = true;
+    std::unique_ptr<SDL_AudioStream, void (*)(SDL_AudioStream*)> stream_{nullptr, SDL_FreeAudioStream};
+    int rate_ = 0;
+    Bytes waiting_;        // in the mixer's format, but at this rate
+    Bytes changed_;        // room for a part
+    bool goesOn_ = false;  // the first second of what waits is in `all_`
     Bytes all_;
 };
 
@@ -82,7 +107,8 @@ void readMp3(ByteView file, Samples& samples) {
         if (status != MPG123_OK) damaged(decoder ? mpg123_strerror(decoder.get()) : "no memory");
     };
     check(decoder ? MPG123_OK : MPG123_ERR);
-    check(mpg123_param(decoder.get(), MPG123_ADD_FLAGS, MPG123_QUIET, 0));
+    // It would compare each note about the sound with all others.
+    check(mpg123_param(decoder.get(), MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_SKIP_ID3V2, 0));
     check(mpg123_format_none(decoder.get()));
     const long* rates;
     size_t count;
