@@ -1,14 +1,19 @@
 #include "stage/sound/Sound.h"
 
 #include <gtest/gtest.h>
+#include <ogg/ogg.h>
 #include <unistd.h>
 
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <functional>
+#include <numbers>
 
+#include "stage/base/Error.h"
 #include "stage/files/Files.h"
 #include "stage/loop/Clock.h"
+#include "stage/sound/SoundFile.h"
 #include "support/Folders.h"
 #include "support/describe.h"
 
@@ -23,7 +28,7 @@ void put(Bytes& bytes, uint32_t value, int size) {
 void put(Bytes& bytes, std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
 
 // One channel of 16 bits, each sample as the function of its number says.
-Bytes wav(int samples, int16_t (*sample)(int), int rate = 44100) {
+Bytes wav(int samples, const std::function<int16_t(int)>& sample, int rate = 44100) {
     Bytes bytes;
     put(bytes, "RIFF");
     put(bytes, 36 + samples * 2, 4);
@@ -53,6 +58,23 @@ Bytes mp3(int frames) {
     return bytes;
 }
 
+// The same with so many notes before them, each with a name of its own.
+Bytes notedMp3(int frames, int notes) {
+    auto sized = [](size_t size) {
+        return std::string{char(size >> 21 & 127), char(size >> 14 & 127), char(size >> 7 & 127), char(size & 127)};
+    };
+    std::string all;
+    for (int i = 0; i < notes; ++i) {
+        const std::string note = '\0' + std::to_string(i) + '\0' + 'a';
+        all += "TXXX" + sized(note.size()) + std::string(2, '\0') + note;
+    }
+    Bytes bytes;
+    put(bytes, "ID3\4" + std::string(2, '\0') + sized(all.size()) + all);
+    const Bytes sound = mp3(frames);
+    bytes.insert(bytes.end(), sound.begin(), sound.end());
+    return bytes;
+}
+
 // 5 minutes and more in frames of 72 bytes: MPEG 2.5 layer 3, 8 kbit/s, 8000 Hz. The first says that there are 16.
 Bytes endlessMp3() {
     constexpr int frames = 4500, size = 72;
@@ -72,6 +94,39 @@ Bytes crowdedOgg() {
         "435601000000802d000020000000400000800001000000000000000000000000000000000000000000000000044f6767530004ffffffff"
         "ff"
         "ffffff0700000002000000ac688019010100");
+}
+
+// Streams with such a setup, each with so many blocks of silence: a byte for 8192 values in each channel.
+Bytes silentOgg(std::string_view setup, int channels, int blocks, int streams = 1) {
+    Bytes about;
+    put(about, {"\1vorbis\0\0\0\0", 11});
+    put(about, channels, 1);
+    put(about, 192000, 4);
+    about.resize(28);
+    put(about, 0x1d6, 2);  // blocks of 64 and 8192 values
+    Bytes notes;
+    put(notes, "\3vorbis");
+    notes.resize(15);
+    put(notes, 1, 1);
+    std::vector<Bytes> packets{about, notes, test::bytes(setup)};
+    packets.insert(packets.end(), static_cast<size_t>(blocks), {0x0e});
+
+    Bytes bytes;
+    for (int number = 0; number < streams; ++number) {
+        ogg_stream_state stream;
+        ogg_stream_init(&stream, number);
+        for (size_t i = 0; i < packets.size(); ++i) {
+            ogg_packet packet{packets[i].data(), long(packets[i].size()), i == 0, 0, 0, int64_t(i)};
+            ogg_stream_packetin(&stream, &packet);
+            const bool last = i == 0 || i + 1 == packets.size();
+            for (ogg_page page; (last ? ogg_stream_flush(&stream, &page) : ogg_stream_pageout(&stream, &page)) != 0;) {
+                bytes.insert(bytes.end(), page.header, page.header + page.header_len);
+                bytes.insert(bytes.end(), page.body, page.body + page.body_len);
+            }
+        }
+        ogg_stream_clear(&stream);
+    }
+    return bytes;
 }
 
 Bytes ogg() { return files::read(test::source() + "/tests/stage/data/bell.ogg"); }
@@ -122,6 +177,7 @@ TEST(Sound, ReadsItsFormats) {
     EXPECT_NEAR(loaded(silence(22050))->length(), 500, 1);
     EXPECT_NEAR(loaded(silence(4000, 8000))->length(), 500, 10);
     EXPECT_NEAR(loaded(mp3(100))->length(), 100 * 1152 / 44.1, 60);
+    EXPECT_NEAR(loaded(notedMp3(100, 130'000))->length(), 100 * 1152 / 44.1, 60);
     EXPECT_NEAR(loaded(ogg())->length(), 500, 10);
 
     // This one tells of more loops than it has bytes.
@@ -130,6 +186,20 @@ TEST(Sound, ReadsItsFormats) {
     put(looped, 36, 4);
     for (int i = 0; i < 9; ++i) put(looped, i == 7 ? 1 << 20 : 0, 4);
     EXPECT_NEAR(loaded(looped)->length(), 500, 1);
+}
+
+TEST(Sound, AToneOfAnotherRateStaysWhole) {
+    for (int rate : {32000, 48000, 96000}) {
+        auto tone = [](int sample, int ofRate) { return 16000 * std::sin(2000 * std::numbers::pi * sample / ofRate); };
+        auto written = [&](int i) { return static_cast<int16_t>(std::lround(tone(i, rate))); };
+        const Bytes heard = readSound(wav(13 * rate, written, rate));
+        ASSERT_EQ(heard.size(), size_t(13 * samples::rate * samples::frameSize)) << rate;
+        const auto* samples = reinterpret_cast<const int16_t*>(heard.data());
+        double worst = 0;
+        for (int i = 100; i < 13 * samples::rate - 100; ++i)
+            worst = std::max(worst, std::abs(samples[2 * i] - tone(i, samples::rate)));
+        EXPECT_LT(worst, 100) << rate;
+    }
 }
 
 TEST(Sound, BrokenBytesEndInOneError) {
@@ -181,6 +251,38 @@ TEST(Sound, BrokenBytesEndInOneError) {
         EXPECT_EQ(channelHeard->complete + channelHeard->error, 0);
         EXPECT_FALSE(sound->play()->playing());
     }
+}
+
+// Each would keep the decoder busy for long if there were a little more of it.
+TEST(Sound, RefusesWhatIsMuchWorkForItsSize) {
+    const std::string plain =
+        "05766f726269730042435601000200000000000000100000200000000000000000000000000000000000000000"
+        "020000000000010000000002";
+    Bytes falsePages;
+    for (int i = 0; i < 5000; ++i) put(falsePages, "OggS\xff\xff\xff\xff");
+    falsePages.resize(falsePages.size() + 66000);  // what the last of them claim
+    const Bytes bell = ogg();
+    falsePages.insert(falsePages.end(), bell.begin(), bell.end());
+
+    const std::pair<const char*, Bytes> files[] = {
+        {"many blocks", silentOgg(plain, 8, 300)},
+        {"many streams", silentOgg(plain, 1, 2, 100)},
+        {"what looks like pages", falsePages},
+        {"a floor of the first kind",
+         silentOgg("05766f726269730142435601000200000000424356010002000000100000000001000060400000000000f82762"
+                   "fdff37c8200000000000000000000000000000000000000000800000000000400000000080",
+                   1, 2)},
+        {"three pairs of two channels",
+         silentOgg("05766f726269730042435601000200000000000000100000200000000000000000000000000000000040011500"
+                   "00800000000000400000000080",
+                   2, 2)},
+        {"four million codes behind an empty book",
+         silentOgg("05766f726269730242435601000200000000424356010000000080d0905500000000d00a000004000000080000"
+                   "100000000000000000000000000000000000000000010000000080000000000001",
+                   1, 2)},
+    };
+    EXPECT_FALSE(readSound(silentOgg(plain, 8, 30)).empty());
+    for (const auto& [name, bytes] : files) EXPECT_THROW(readSound(bytes), Error) << name;
 }
 
 TEST(Sound, ChannelsEndByTheClockAlsoWithoutADevice) {

@@ -3,6 +3,7 @@
 #include <vorbis/codec.h>
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
 #include <memory>
@@ -29,42 +30,118 @@ int64_t root(int64_t limit, int64_t power) {
     return found;
 }
 
-// A few bytes can announce millions of codes, for which the decoder takes memory on its stack. What is wrong with the
-// code books otherwise is left to it.
-void checkCodeBooks(const ogg_packet& setup) {
-    oggpack_buffer bits;
-    oggpack_readinit(&bits, setup.packet, static_cast<int>(setup.bytes));
-    auto read = [&](int size) -> int64_t { return oggpack_read(&bits, size); };  // -1 behind the end
-    oggpack_adv(&bits, 7 * 8);
-    int64_t codes = 0, values = 0;
-    for (int64_t books = read(8) + 1; books > 0; --books) {
-        oggpack_adv(&bits, 24);
-        const int64_t dimensions = read(16), entries = read(24);
-        if (dimensions <= 0 || entries <= 0) return;
-        codes += entries;
-        values += entries * dimensions;
-        if (codes > mostCodes || values > mostValues) throw Error("the sound has too many codes");
-        if (read(1) != 0) {  // how many there are of each length
-            read(5);
-            for (int64_t known = 0, more = 0; known < entries; known += more)
-                if ((more = read(std::bit_width(static_cast<uint32_t>(entries - known)))) < 0) return;
-        } else {
-            const bool marked = read(1) != 0;
-            for (int64_t i = 0; i < entries; ++i)
-                if (!marked || read(1) != 0) read(5);
-        }
-        const int64_t mapping = read(4);
-        if (mapping == 0) continue;
-        oggpack_adv(&bits, 2 * 32);
-        const int64_t size = read(4) + 1, count = mapping == 1 ? root(entries, dimensions) : entries * dimensions;
-        if (count * size > setup.bytes * 8) return;
-        oggpack_adv(&bits, static_cast<int>(1 + count * size));
+// Reads the setup of a stream before the decoder does, and refuses what no encoder writes: a few bytes can announce
+// millions of codes, for which the decoder takes memory on its stack, or a hundred times more work for each block.
+class Setup {
+public:
+    explicit Setup(const ogg_packet& packet) {
+        oggpack_readinit(&bits_, packet.packet, static_cast<int>(packet.bytes));
+        skip(7 * 8);
     }
-}
+    void check(int channels) {
+        checkCodeBooks();
+        skip(16 * count(6));  // transforms, all of one kind
+        for (int64_t left = count(6); left > 0; --left) checkFloor();
+        for (int64_t left = count(6); left > 0; --left) skipResidue();
+        for (int64_t left = count(6); left > 0; --left) checkMapping(channels);
+    }
+
+private:
+    int64_t read(int size) {
+        const int64_t value = oggpack_read(&bits_, size);
+        if (value < 0) throw Error("the sound is damaged: its setup is too short");
+        return value;
+    }
+    int64_t count(int size) { return read(size) + 1; }
+    void skip(int64_t size) { oggpack_adv(&bits_, static_cast<int>(size)); }
+
+    void checkCodeBooks() {
+        int64_t codes = 0, values = 0;
+        for (int64_t books = count(8); books > 0; --books) {
+            skip(24);
+            const int64_t dimensions = read(16), entries = read(24);
+            if (dimensions == 0 || entries == 0) throw Error("the sound is damaged: it has an empty code book");
+            codes += entries;
+            values += entries * dimensions;
+            if (codes > mostCodes || values > mostValues) throw Error("the sound has too many codes");
+            if (read(1) != 0) {  // how many there are of each length
+                read(5);
+                for (int64_t known = 0; known < entries;)
+                    known += read(std::bit_width(static_cast<uint32_t>(entries - known)));
+            } else {
+                const bool marked = read(1) != 0;
+                for (int64_t i = 0; i < entries; ++i)
+                    if (!marked || read(1) != 0) read(5);
+            }
+            const int64_t mapping = read(4);
+            if (mapping == 0) continue;
+            skip(2 * 32);
+            const int64_t size = count(4), numbers = mapping == 1 ? root(entries, dimensions) : entries * dimensions;
+            skip(1 + numbers * size);
+        }
+    }
+    void checkFloor() {
+        if (read(16) != 1) throw Error("the sound has floors of the first kind, which take too long");
+        std::vector<size_t> parts(static_cast<size_t>(read(5)));
+        size_t kinds = 0;
+        for (size_t& part : parts) {
+            part = static_cast<size_t>(read(4));
+            kinds = std::max(kinds, part + 1);
+        }
+        std::array<int64_t, 16> points{};
+        for (size_t i = 0; i < kinds; ++i) {
+            points[i] = count(3);
+            const int64_t choices = read(2);
+            skip(8 * ((choices > 0 ? 1 : 0) + (1 << choices)));
+        }
+        skip(2);
+        const int64_t size = read(4);
+        for (size_t part : parts) skip(points[part] * size);
+    }
+    void skipResidue() {
+        skip(16 + 3 * 24);
+        int books = 0;
+        const int64_t kinds = count(6);
+        skip(8);
+        for (int64_t i = 0; i < kinds; ++i) {
+            books += std::popcount(static_cast<uint32_t>(read(3)));
+            if (read(1) != 0) books += std::popcount(static_cast<uint32_t>(read(5)));
+        }
+        skip(8 * books);
+    }
+    void checkMapping(int channels) {
+        skip(16);
+        const int64_t parts = read(1) != 0 ? count(4) : 1;
+        if (read(1) != 0) {
+            const int64_t pairs = count(8);
+            if (pairs > channels) throw Error("the sound couples its channels too often");
+            skip(pairs * 2 * std::bit_width(static_cast<uint32_t>(channels - 1)));
+        }
+        skip(2 + (parts > 1 ? 4 * channels : 0) + parts * 3 * 8);
+    }
+
+    oggpack_buffer bits_;
+};
+
+// What a file may ask of the decoder, in values to compute. A byte can stand for a block of thousands in each channel,
+// but where something is heard, encoders write one for less than a hundred. The rest is for silence: 90 seconds in
+// stereo.
+class Effort {
+public:
+    explicit Effort(size_t fileSize) : left_(16'000'000 + 200 * static_cast<int64_t>(fileSize)) {}
+    void spend(int64_t values) {
+        left_ -= values;
+        if (left_ < 0) throw Error("the sound takes too long for its size");
+    }
+
+private:
+    int64_t left_;
+};
 
 class Stream {
 public:
-    Stream(const VorbisFile& heard, int number) : heard_(heard) {
+    Stream(const VorbisFile& heard, Effort& effort, int number) : heard_(heard), effort_(effort) {
+        effort_.spend(mostValues);  // its code books
         ogg_stream_init(&packets_, number);
         vorbis_info_init(&info_);
         vorbis_comment_init(&comment_);
@@ -97,7 +174,7 @@ public:
 
 private:
     bool readHeader(ogg_packet& packet) {
-        if (headers_ + 1 == headers) checkCodeBooks(packet);
+        if (headers_ + 1 == headers) Setup(packet).check(info_.channels);
         if (vorbis_synthesis_headerin(&info_, &comment_, &packet) != 0) return false;
         if (headers_ + 1 == headers) {
             heard_.onFormat(info_.channels, info_.rate);
@@ -108,6 +185,7 @@ private:
         return true;
     }
     void decode(ogg_packet& packet) {
+        effort_.spend(std::max(vorbis_packet_blocksize(&info_, &packet), 0L) * info_.channels);
         if (vorbis_synthesis(&block_, &packet) == 0) vorbis_synthesis_blockin(&decoder_, &block_);
         float** channels = nullptr;
         const int count = vorbis_synthesis_pcmout(&decoder_, &channels);
@@ -122,6 +200,7 @@ private:
     }
 
     const VorbisFile& heard_;
+    Effort& effort_;
     ogg_stream_state packets_;
     vorbis_info info_;
     vorbis_comment comment_;
@@ -141,14 +220,18 @@ void VorbisFile::read(ByteView file) const {
     std::copy(file.begin(), file.end(), copy);
     ogg_sync_wrote(&pages, static_cast<long>(file.size()));
 
+    Effort effort(file.size());
     std::optional<Stream> stream;
     ogg_page page;
-    for (int found; (found = ogg_sync_pageout(&pages, &page)) != 0;) {
-        if (found < 0) continue;  // bytes between the pages
+    for (long found; (found = ogg_sync_pageseek(&pages, &page)) != 0;) {
+        if (found < 0) {  // bytes between the pages; what looks like one is summed up before it is refused
+            effort.spend(8192);
+            continue;
+        }
         // Streams of other kinds may be woven in.
         const bool begins =
             ogg_page_bos(&page) && textOf({page.body, static_cast<size_t>(page.body_len)}).starts_with("\1vorbis");
-        if (begins && (!stream || stream->plays())) stream.emplace(*this, ogg_page_serialno(&page));
+        if (begins && (!stream || stream->plays())) stream.emplace(*this, effort, ogg_page_serialno(&page));
         if (stream && !stream->read(page)) return;
     }
 }
