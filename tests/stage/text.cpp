@@ -71,6 +71,11 @@ TEST(Text, LineEndsBecomeOneKindAndPositionsCountUnits) {
     EXPECT_EQ(text->text(), "ab");
     text->setMarkup(std::string_view("<b>a\0b</b>", 11));
     EXPECT_EQ(text->text(), "ab");
+    // Other signs end no line, nor turn it around: nobody's words stand where somebody else's begin.
+    text->setText("a\u2028b\u2029c\u202Ed\u2067\u05D0e");
+    EXPECT_EQ(text->text(), "a\u2028b\u2029c\u202Ed\u2067\u05D0e");
+    EXPECT_EQ(text->lineCount(), 1);
+    for (int at = 1; at < text->length(); ++at) EXPECT_GT(text->boxOf(at)->x, text->boxOf(at - 1)->x) << at;
 }
 
 // Whatever was changed on the way, a text must measure like one that was written at once.

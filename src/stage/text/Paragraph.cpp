@@ -26,6 +26,16 @@ PangoAttribute* letterSpacing(double pixels) {
 
 bool unseen(char c) { return (static_cast<unsigned char>(c) < 0x20 && c != '\t') || c == 0x7F; }
 
+// The next sign at which Pango would begin a line, or turn around what follows. People could have their words look like
+// somebody else's with them. Each takes as many bytes as a full space.
+size_t findUnruly(const std::string& text, size_t from = 0) {
+    for (; (from = text.find('\xE2', from)) != text.npos; ++from) {
+        const std::string_view sign = std::string_view(text).substr(from, fullSpace.size());
+        if ((sign >= "\u2028" && sign <= "\u202E") || (sign >= "\u2066" && sign <= "\u2069")) return from;
+    }
+    return from;
+}
+
 }  // namespace
 
 Paragraph::~Paragraph() {
@@ -164,7 +174,8 @@ void Paragraph::compose(int at, std::string_view text) {
 // The text as it is given to Pango: the text itself unless something in it is shown in another way.
 const std::string& Paragraph::shown() {
     const bool tangled = longtext::isTangled(text_);
-    bool plain = composed_.empty() && !frame_.masked && !tangled && std::none_of(text_.begin(), text_.end(), unseen) &&
+    bool plain = composed_.empty() && !frame_.masked && !tangled && findUnruly(text_) == text_.npos &&
+                 std::none_of(text_.begin(), text_.end(), unseen) &&
                  std::none_of(runs_.begin(), runs_.end(), [this](const Run& run) { return placeholder(run); });
     if (plain) return text_;
 
@@ -182,6 +193,8 @@ const std::string& Paragraph::shown() {
                     shown_.replace(at, fullSpace.size(), objectSign);
             start = run.end;
         }
+        for (size_t at = 0; (at = findUnruly(shown_, at)) != shown_.npos;)
+            shown_.replace(at, fullSpace.size(), fullSpace);
     }
     if (!composed_.empty()) {
         int at = composedAt_;
