@@ -6,8 +6,8 @@ namespace app {
 
 using namespace stage;
 
-// Knows when something has changed that belongs to the player, or what follows from it: items, money, equipment,
-// skills, companions, his strength. The windows that are open hear of it here, whoever asked for the change.
+// Knows when something has changed that belongs to the player, by his own deals or not. The windows that are open hear
+// of it here, whoever asked for the change.
 class Belongings : public Object, public core::Asking, public Single<Belongings> {
 protected:
     void onMade() override;
@@ -16,7 +16,6 @@ private:
     friend class Single<Belongings>;
     Belongings() = default;
     void onAnswered(const Answered& answered);
-    void onTried(const Answered& answered);
     void onState(const Value& state);
     void onChanged();
 

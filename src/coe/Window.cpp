@@ -108,8 +108,7 @@ void Window::hide(int mode) {
         return WindowManager::inst().hideWindow(this);
     if (mode != LEFT && mode != RIGHT) return;
     leaving_ = true;
-    PointerInput& input = Stage::inst().pointerInput();
-    input.settleTap(input.taps());
+    Stage::inst().pointerInput().loseTapped();
     double to = mode == LEFT ? -width() : GamePort::inst().screenWidth() + 10;
     slideTo(to, {this, &Window::onSlidOut});
 }

@@ -41,7 +41,6 @@ private:
         std::vector<Value> arguments;
         bool covers;
         bool inBackground;
-        int tap;               // the last one before it
         double asked;          // when; or when it was granted
         bool ended = false;    // no longer waits, but its answers are still to come
         bool granted = false;  // its result has come, its data may follow
@@ -129,11 +128,13 @@ void Questions::listenTo(Asking* who, int message, int request, const Asking::He
 void Questions::add(Asking* who, int request, const Asking::Heard& done, const std::vector<Value>& arguments,
                     bool covers) {
     questions_.push_back({who, dynamic_cast<Object*>(who), request, done, arguments, covers && !inBackground,
-                          inBackground, Stage::inst().pointerInput().taps(), Clock::running()});
+                          inBackground, Clock::running()});
     // Data that never followed is not awaited any more.
     std::erase_if(questions_,
                   [&](const Question& one) { return one.who == who && one.request == request && one.granted; });
     cover(who);
+    // What a tap does under the cover, a second one would do once more, or undo.
+    if (covers && !answeredByData(who, request)) Stage::inst().pointerInput().settleTap();
 }
 
 bool Questions::waits(const Asking* who, int request) const {
@@ -231,8 +232,6 @@ void Questions::onResult(const Value& result) {
         questions_.erase(answered);
     }
     cover(question.who);
-    // What a tap did under the cover is done: a second one would do it once more, or undo it.
-    if (question.covers && !dataFollows) Stage::inst().pointerInput().settleTap(question.tap);
     tellFollowers(question.arguments);
     if (!toldElsewhere && !question.inBackground) guarded([&] { question.who->prompt(request, result); });
     question.done(result);

@@ -2,9 +2,12 @@
 
 #include <cmath>
 
+#include "core/Deal.h"
 #include "core/GameConfig.h"
 #include "core/RequestLayouts.h"
 #include "game/Logger.h"
+#include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
 
 namespace core {
 
@@ -156,6 +159,9 @@ void SocketClient::send(int command, const std::vector<Value>& arguments) {
     }
     iConnection->sendRequest(command, iRequest.bytes());
     logSent(CsKeys::QCMD_NAMES[command].text());
+    // The second tap of a double tap would deal once more.
+    const Deal* deal = Deal::find(command, arguments);
+    if (deal && deal->kind != Deal::LOOT) Stage::inst().pointerInput().settleTap();
 }
 
 void SocketClient::sendMove(Mover kind, const std::vector<Cell>& path) {

@@ -184,8 +184,8 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsGoesNowhereWhenTheFirstIsSettled) {
     } cases[] = {
         {"gone", [&] { button->removeFromParent(); }, 200, 20, ""},
         {"hidden", [&] { button->setVisible(false); }, 200, 0, ""},
-        {"its work is done", [&] { pointer.settleTap(pointer.taps()); }, 200, 0, ""},
-        {"an earlier one's is", [&] { pointer.settleTap(pointer.taps() - 1); }, 200, 0, onButton},
+        {"on its way out", [&] { pointer.loseTapped(); }, 200, 0, ""},
+        {"done by something else", [&] { pointer.settleTap(); }, 200, 0, onButton},
         {"still there", [] {}, 50, 20, onButton},
         {"slower", [&] { button->removeFromParent(); }, 400, 0, onPanel},
         {"elsewhere", [&] { button->removeFromParent(); }, 200, 30, onPanel},
@@ -209,6 +209,28 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsGoesNowhereWhenTheFirstIsSettled) {
     log.take();
     test.tap(30, 30);
     EXPECT_EQ(log.take(), "panel move, panel rollOver, panel rollOut");
+}
+
+TEST_F(PointerTest, WhoGoesOnTappingWhatDealsMeansIt) {
+    int deals = 0;
+    button->listen(PointerEvent::CLICK, {button.get(), "deal", [&](Event&) {
+                                             ++deals;
+                                             test.stage.pointerInput().settleTap();
+                                         }});
+    const auto taps = [&](int count, double held, double pause) {
+        test.advance(1000);
+        deals = 0;
+        for (int i = 0; i < count; ++i) {
+            test.press(30, 30);
+            test.advance(held);
+            test.release();
+            test.advance(pause);
+        }
+        return deals;
+    };
+    EXPECT_EQ(taps(2, 0, 200), 1);
+    EXPECT_EQ(taps(2, 0, 400), 2);
+    for (auto [held, pause] : {std::pair(0, 100), {80, 200}, {300, 300}}) EXPECT_EQ(taps(6, held, pause), 5);
 }
 
 TEST_F(PointerTest, WhatIsDraggedIsNotTapped) {

@@ -16,6 +16,8 @@ namespace {
 constexpr double doubleTapTime = 500;
 // Nobody sees what has changed, and taps again for it, as soon and as near as this.
 constexpr double tooSoon = 350, tooNear = 24;
+// Between the presses of somebody who goes on tapping, however slow his finger is.
+constexpr double longestPause = 700;
 
 bool takesFocus(const TextField* field) { return field && (field->editable() || field->selectable()); }
 
@@ -125,13 +127,12 @@ void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
     auto* sprite = dynamic_cast<Sprite*>(object);
     const bool second = sprite && sprite->doubleClicks() && tappedJustNow(object);
     lastTap_ = {object, position_, Clock::running(), second};
-    ++taps_;
+    tapping_ = true;
     if (auto* field = dynamic_cast<TextField*>(object))
-        if (auto link = field->linkAt(field->fromStage(position_))) {
+        if (auto link = field->linkAt(field->fromStage(position_)))
             Loop::inst().guard([&] { followLink(*field, *link); });
-            if (!object->stage()) return;
-        }
-    send(object, second ? PointerEvent::DOUBLE_CLICK : PointerEvent::CLICK, keys, touch);
+    if (object->stage()) send(object, second ? PointerEvent::DOUBLE_CLICK : PointerEvent::CLICK, keys, touch);
+    tapping_ = false;
 }
 
 bool PointerInput::tappedJustNow(const DisplayObject* object) const {
@@ -139,15 +140,25 @@ bool PointerInput::tappedJustNow(const DisplayObject* object) const {
            Clock::running() - lastTap_->time <= doubleTapTime;
 }
 
-void PointerInput::settleTap(int tap) {
-    if (lastTap_ && tap == taps_) lastTap_->settled = true;
+void PointerInput::settleTap() {
+    if (tapping_) lastTap_->settled = true;
+}
+
+void PointerInput::loseTapped() {
+    if (lastTap_) lastTap_->object = nullptr;
 }
 
 // Whether a press is the second one of a double tap that the first has settled. It would hit what lay beneath.
-bool PointerInput::comesTooLate() const {
-    if (!lastTap_ || Clock::running() - lastTap_->time >= tooSoon) return false;
-    const Point way = position_ - lastTap_->at;
-    return std::hypot(way.x, way.y) <= tooNear && (lastTap_->settled || !isSeen(lastTap_->object.get()));
+bool PointerInput::comesTooLate() {
+    const double now = Clock::running();
+    const auto follows = [&](Point at, double time, double pause) {
+        const Point way = position_ - at;
+        return now - time < pause && std::hypot(way.x, way.y) <= tooNear;
+    };
+    if (!lastPress_ || !follows(lastPress_->at, lastPress_->time, longestPause)) insists_ = false;
+    lastPress_ = {position_, now};
+    if (!lastTap_ || !follows(lastTap_->at, lastTap_->time, tooSoon)) return false;
+    return !isSeen(lastTap_->object.get()) || (lastTap_->settled && !std::exchange(insists_, true));
 }
 
 void PointerInput::leave(bool touch) {

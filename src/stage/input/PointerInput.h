@@ -41,11 +41,11 @@ public:
     // For whoever takes away what was just pressed: the press is one on what lies beneath.
     void pressAgain(const PointerEvent& press);
 
-    // How many taps there were, and so which is the last.
-    int taps() const { return taps_; }
-    // What that tap was for has been done, or what it hit is on its way out. When it was the last, the second one of a
-    // double tap goes nowhere, as when what was tapped has left the stage.
-    void settleTap(int tap);
+    // For whoever does what the tap that is being told was for: the second one of a double tap goes nowhere, as it would
+    // do that again, or undo it. Who goes on tapping means it. Does nothing while no tap is told.
+    void settleTap();
+    // What the last tap hit is on its way out: as when it has left the stage, quick taps there go nowhere.
+    void loseTapped();
 
     void startDrag(Sprite* sprite, bool centered, std::optional<Rect> limits);
     void stopDrag(Sprite* sprite);
@@ -64,7 +64,7 @@ private:
     void release(Modifiers keys, bool touch, bool taps);
     void tap(DisplayObject* object, Modifiers keys, bool touch);
     bool tappedJustNow(const DisplayObject* object) const;
-    bool comesTooLate() const;
+    bool comesTooLate();
     void endTouch(int64_t finger, bool taps);
     void leave(bool touch);
 
@@ -90,8 +90,14 @@ private:
         bool settled = false;
     };
     std::optional<Tap> lastTap_;
-    int taps_ = 0;
-    double wheeled_ = 0;  // less than a notch, still to be scrolled
+    bool tapping_ = false;  // a tap is being told
+    struct Press {
+        Point at;
+        double time;
+    };
+    std::optional<Press> lastPress_;  // also when it went nowhere
+    bool insists_ = false;            // after such a press: who goes on tapping means it
+    double wheeled_ = 0;              // less than a notch, still to be scrolled
 
     std::vector<int64_t> fingers_;
     std::optional<int64_t> finger_;  // the one that is the pointer
