@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "coe/DragDropEvent.h"
+#include "coe/RichTextField.h"
+#include "coe/WindowManager.h"
 #include "mv/Player.h"
 #include "practice/server/Bag.h"
 #include "support/Heard.h"
@@ -9,6 +11,7 @@
 #include "support/Resources.h"
 #include "support/Seen.h"
 #include "tooltip/CellSprite.h"
+#include "tooltip/TooltipManager.h"
 #include "ui/bag/MyItemsUI.h"
 #include "ui/build/EmbedUI.h"
 #include "ui/build/EquipPromoteUI.h"
@@ -17,8 +20,10 @@
 #include "ui/chengjiu/ChengJiuUI.h"
 #include "ui/god/MyTianShenUI.h"
 #include "ui/god/TianShenDetailUI.h"
+#include "ui/main/NPCInfoUI.h"
 #include "ui/pet/MountPetUI.h"
 #include "ui/pet/PetDetailUI.h"
+#include "ui/skill/SkillDetailUI.h"
 #include "ui/skill/SkillDetailUI2.h"
 #include "ui/skill/SkillUI.h"
 
@@ -154,6 +159,62 @@ TEST(Belongings, AreAskedForOnceHoweverMuchChangesAndHoldUpNobody) {
     test.settle();
     EXPECT_LE(asked, 2);
     EXPECT_TRUE(test.said.empty()) << "the player asked for nothing";
+}
+
+// Each sends its request in a way of its own: covered by the wait, uncovered, and without waiting.
+TEST(Belongings, ADoubleTapDealsOnceAndWhoGoesOnMeansIt) {
+    Owner test;
+    test.role().level = 30;
+    test.role().state->set("xq", 100000);
+    practice::giveItems(test.role(), "i54", 200);
+    const auto middle = [&](DisplayObject* button) {
+        const Rect place = button->boundsIn(&test.stage);
+        return Point{place.x + place.width / 2, place.y + place.height / 2};
+    };
+    struct Case {
+        int request;
+        std::function<Point()> open;
+    };
+    const Case cases[] = {
+        {CsKeys::QCMD_XQ_UP_SKILL,
+         [&] {
+             test.open(ui::SkillUI::inst(), coe::Window::LEFT);
+             ui::SkillDetailUI::inst().open(makeRecord({{"id", "k179"}, {"lvl", 1}, {"mlvl", 100}}), {}, false);
+             test.wait();
+             return middle(test::seenIn(ui::SkillDetailUI::inst(), "btnUpgrade"));
+         }},
+        {CsKeys::QCMD_SALE_ITEM_TO_NPC,
+         [&] {
+             test.bag.showSellPanel("r6@1", "杂货商");
+             test.wait();
+             test.tapCell(test.bag, "i54");
+             tooltip::TooltipManager::inst().hide();
+             return middle(test::buttonIn(&test.bag, "出售"));
+         }},
+        {CsKeys::QCMD_TOUCH_NPC,
+         [&] {
+             ui::NPCInfoUI::inst().open("r9@1");
+             test.wait();
+             const Rect link =
+                 *test::firstIn<coe::RichTextField>(ui::NPCInfoUI::inst())->getLinkRectByOrder(0, &test.stage);
+             return Point{link.x + link.width / 2, link.y + link.height / 2};
+         }},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(CsKeys::QCMD_NAMES[one.request].text());
+        for (auto [taps, deals] : {std::pair(2, 1), {6, 5}}) {
+            const Point at = one.open();
+            test.wait();
+            std::vector<int>& heard = test.servers->lines[0]->heard;
+            heard.clear();
+            for (int i = 0; i < taps; ++i) {
+                test.tap(at.x, at.y);
+                test.until([] { return false; }, 200);
+            }
+            EXPECT_EQ(std::ranges::count(heard, one.request), deals) << taps;
+        }
+        coe::WindowManager::inst().closeAllExceptModals();
+    }
 }
 
 // The window beside a list that the player closes while an answer is on its way.
