@@ -38,7 +38,7 @@ double ItemWin::width() const { return scaleX() * pane_->width(); }
 double ItemWin::height() const { return scaleY() * pane_->height(); }
 
 void ItemWin::setWaiting(bool waiting) {
-    panel_->setVisible(!waiting);
+    pane_->setVisible(!waiting);  // it would take the taps on what lies beneath
     if (waiting) {
         add(wait_);
         wait_->play();

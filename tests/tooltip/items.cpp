@@ -108,8 +108,7 @@ TEST(ItemTips, TheAnswerForAnotherItemIsNotTaken) {
     const Point first = test.cells->getCellPosition(1, true), second = test.cells->getCellPosition(3, true);
     TooltipManager::inst().hide();
     test.tap(first.x + 5, first.y + 5);
-    TooltipManager::inst().hide();
-    test.tap(second.x + 5, second.y + 5);
+    test.tap(second.x + 5, second.y + 10);  // beside a sign that the first is on its way
     test.settle();
     EXPECT_TRUE(contains(test::textsIn(test.tip()), "九霄羽扇"));
 }
