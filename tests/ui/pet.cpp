@@ -304,6 +304,24 @@ TEST(Pets, EvolveIntoAnotherAndLeave) {
     EXPECT_EQ(test.pet.rid(), "p7@u1") << "who stands there now";
 }
 
+TEST(Pets, EvolveOnceUnderAFingerThatHolds) {
+    Stable test;
+    test.pets();
+    test.pressIn(test.pet, "tabJinHua");
+    practice::giveItems(test.role(), "i37", 30);
+    test.owned("p1@u1").set("luck", 8);
+    const auto left = [&] { return practice::findItem(test.role(), "i37")->integer("count"); };
+    DisplayObject* button = test::seenIn(test.pet, "evolutionBtn");
+    test.press(button);
+    EXPECT_TRUE(test.until([&] { return test.pet.rid() == "p2@u1"; }));
+    test.until([] { return false; }, 2000);
+    test.release();
+    test.settle();
+    EXPECT_EQ(left(), 28) << "two for the first form, none for the next";
+    test.pressIn(test.pet, "evolutionBtn");
+    EXPECT_EQ(left(), 27) << "a new press is for the new form";
+}
+
 TEST(Pets, EvolveUnseen) {
     Stable test;
     test.pets();

@@ -22,6 +22,7 @@ void CompanionUI::onMade() {
     setDefaultXY(atTheRight);
     hearAnswer(kind_.viewed, kind_.view, {this, &CompanionUI::onCompanion}, true);
     listen(coe::DragDropEvent::DRAG_DROPPED, {this, &CompanionUI::onDropped});
+    listen(PointerEvent::PRESS, {this, "pressed", [this](Event&) { pressedFor_ = rid_; }}, true);
 }
 
 void CompanionUI::open(const std::string& rid) {
@@ -72,7 +73,7 @@ std::string CompanionUI::defId() const { return game::Utils::getIdFromRid(rid_);
 
 void CompanionUI::onPressed(const Container& page, const std::string& button, const std::function<void()>& act) {
     onTap(page, button, {this, Name(button), [this, act](Event&) {
-                             if (companion().record()) act();
+                             if (isMeant()) act();
                          }});
 }
 
@@ -116,7 +117,7 @@ void CompanionUI::addEvolution(const Ref<EvolutionPanel>& panel) {
 
 void CompanionUI::evolve() {
     // The list may be about to tell under which id it goes on.
-    if (companion().record() && !MountPetUI::inst().modalWaiting())
+    if (isMeant() && !MountPetUI::inst().modalWaiting())
         ask(kind_.evolve, {this, &CompanionUI::onEvolved}, rid_, evolution_->option() ? 1 : 0);
 }
 

@@ -65,8 +65,10 @@ private:
     void onDropped(coe::DragDropEvent& event);
     void feed();
     void evolve();
+    // Whether the press was for the one that is shown: under a finger that holds on it may have become another one.
+    bool isMeant() const { return companion().record() && pressedFor_ == rid_; }
 
-    std::string rid_;
+    std::string rid_, pressedFor_;
     Value companion_;
     Ref<DisplayObject> place_;
     Ref<coe::TabController> tabs_;
