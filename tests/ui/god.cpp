@@ -465,6 +465,20 @@ TEST(GodSkills, AreLearntAndTheTeacherLeaves) {
     EXPECT_NE(test::textsIn(&test.window).find("Lv1"), std::string::npos);
 }
 
+TEST(GodSkills, AreTaughtByNobodyWhoOnlyMovedUp) {
+    Sparring test;
+    for (auto [god, level] : {std::pair("g1@1", 1), {"g3@3", 2}, {"g52@25", 2}})
+        test.god(god)->set("sks", makeList({makeRecord({{"id", "k50"}, {"lvl", level}})}));
+    test.open("k50");
+    test.teacher("[灵]荷花仙子");
+    for (int i = 0; i < 2; ++i) test.press("qie_cuo_btn");
+    EXPECT_FALSE(test.god("g1@1"));
+    EXPECT_TRUE(test.god("g3@3") && test.god("g52@25")) << "the second tap was meant for the first god";
+    test.teacher("[圣]人皇轩辕");
+    test.press("qie_cuo_btn");
+    EXPECT_FALSE(test.god("g52@25")) << "he was chosen";
+}
+
 TEST(GodSkills, ShowOnHisPageAndNowhereElse) {
     Sparring test;
     test.press("tabSkills");

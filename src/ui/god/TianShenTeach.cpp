@@ -4,6 +4,7 @@
 #include "core/Defs.h"
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
+#include "stage/loop/Clock.h"
 #include "tooltip/TooltipManager.h"
 #include "ui/god/GodRows.h"
 #include "ui/helpLines.h"
@@ -75,6 +76,7 @@ void TianShenTeach::makeTeacherList() {
     teachers_->listen(coe::ItemEvent::CLICK, {this, "teacher", [this](Event&) {
                                                   teacherList_->setVisible(false);
                                                   chooseTeacher();
+                                                  movedUp_ = false;
                                               }});
     teacherList_ = make<Sprite>();
     teacherList_->add(background);
@@ -96,7 +98,7 @@ void TianShenTeach::refresh() {
     chooseSkill(skill_);
     clearFigures();
     withDeposit_ = 0;
-    teacherKnown_ = false;
+    knownSince_ = never;
     askSkills(student_);
 }
 
@@ -115,7 +117,7 @@ void TianShenTeach::onSkills(const Value& list) {
         return askUncovered(CsKeys::QCMD_MY_GODS, {});
     }
     teacher_.skills->show(list["sks"]);
-    teacherKnown_ = true;
+    knownSince_ = Clock::running();
     askFigures();
 }
 
@@ -124,16 +126,18 @@ void TianShenTeach::onGods(const Value& gods) {
     for (const Value& god : allGods(gods))
         if (god["rid"] != student_.god["rid"]) others->add(god);
     const int before = teachers_->selectedIndex();
+    const Value taught = teacher_.god["rid"];
     fillRows(*teachers_, others);
     // In place of one who is gone from the end.
     if (before >= teachers_->itemCount()) teachers_->setSelectedIndex(teachers_->itemCount() - 1);
     chooseTeacher();
+    movedUp_ = !taught.isNothing() && teacher_.god["rid"] != taught;
 }
 
 void TianShenTeach::chooseTeacher() {
     const auto* row = teachers_->getItem<GodCardsListItem2>(teachers_->selectedIndex());
     teacher_.god = row ? row->data() : Value();
-    teacherKnown_ = false;
+    knownSince_ = never;
     show(teacher_, "tian_shen_teacher");
     teacher_.skills->show({});
     if (row) askSkills(teacher_);
@@ -173,7 +177,9 @@ void TianShenTeach::showFigures(const Value& result) {
 void TianShenTeach::onSpar() {
     if (!teacher_.god.record() || !student_.god.record() || skill_.empty())
         return core::GamePort::inst().alert(Texts::text("tian_shen_txt1"));
-    if (!teacherKnown_) return;
+    // A second tap was meant for the one who has taught, not for the next in his place.
+    constexpr double moment = 1000;
+    if (Clock::running() < knownSince_ + (movedUp_ ? moment : 0)) return;
     withDeposit_ = deposit_->checked() ? 1 : 0;
     const Lesson given = lesson();
     ask(CsKeys::QCMD_GOD_QIECUO_SKILL,

@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "coe/ListView.h"
 #include "coe/MobileCheckBoxCtrl.h"
 #include "coe/UILoader.h"
@@ -51,8 +53,10 @@ private:
     Lesson lesson() const { return {student_.god["rid"].str(), teacher_.god["rid"].str(), skill_}; }
     void onSparred(const Lesson& lesson, const Value& result);
 
+    static constexpr double never = std::numeric_limits<double>::infinity();
     Side student_, teacher_;
-    bool teacherKnown_ = false;  // his skills are in view
+    double knownSince_ = never;  // when the teacher's skills came into view
+    bool movedUp_ = false;       // into the place of the one before; the player didn't choose him
     std::string skill_;
     int withDeposit_ = 0;
     Ref<coe::MobileCheckBoxCtrl> deposit_;
