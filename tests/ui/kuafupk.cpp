@@ -238,11 +238,16 @@ TEST_F(Expedition, ShowsWhoIsReadyAndOneInvitationAfterTheOther) {
     EXPECT_EQ(said.back(), "人没到齐");
     EXPECT_FALSE(window.isShowing());
 
-    for (const char* instance : {"丙谷", "丁谷", "戊谷"}) invite("u5", instance);
-    EXPECT_NE(seen().find("丙谷"), std::string::npos);
-    window.hide();  // as the back key does
-    settle();
-    EXPECT_NE(seen().find("戊谷"), std::string::npos);
+    for (auto [host, instance] :
+         {std::pair("u5", "丙谷"), {"u3", "甲谷"}, {"u4", "乙谷"}, {"u5", "丁谷"}, {"u5", "戊谷"}})
+        invite(host, instance);
+    // Who asks again and again is shown once more, with what he asked last.
+    for (const char* instance : {"丙谷", "戊谷"}) {
+        EXPECT_NE(seen().find(instance), std::string::npos) << instance;
+        window.hide();  // as the back key does
+        settle();
+    }
+    EXPECT_NE(seen().find("乙谷"), std::string::npos);
 
     // The next role knows nothing of it.
     game->onLoggedOut();

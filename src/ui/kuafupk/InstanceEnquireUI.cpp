@@ -63,6 +63,8 @@ void InstanceEnquireUI::build() {
 }
 
 void InstanceEnquireUI::onServer_InstanceMember(const Value& query) {
+    // Who asks again means the last one.
+    std::erase_if(waiting_, [&](const Invitation& one) { return one.query["uid"] == query["uid"]; });
     waiting_.push_back({query});
     show();
 }

@@ -39,7 +39,7 @@ private:
 
     Invitation current_;
     bool taken_ = false;               // since the window was opened; until it closes it shows this one
-    std::vector<Invitation> waiting_;  // the newest is the last, and shown first
+    std::vector<Invitation> waiting_;  // one of each host; the newest is the last, and shown first
     Ref<Container> panel_;
     Ref<coe::GridView> members_;
 };
