@@ -24,7 +24,8 @@ using game::Timers;
 namespace {
 
 constexpr double slideTime = 0.3;
-constexpr double edge = 30;  // windows nearer to a side of the screen leave through it
+constexpr double leastDrag = 15;  // a finger that taps moves, too
+constexpr double edge = 30;       // windows nearer to a side of the screen leave through it
 
 double frameOffset(const std::string& style) {
     if (style != Window::STYLE_RIGHT) return 0;
@@ -181,7 +182,7 @@ void Window::startDrag() {
 // What a finger pressed isn't tapped once it has carried the window away.
 void Window::onDragged(PointerEvent& event) {
     const Point way = event.onStage - draggedFrom_;
-    if (std::hypot(way.x, way.y) < CoeConfig::TOUCH_SCROLL_HOLD_AREA) return;
+    if (std::hypot(way.x, way.y) < std::max<double>(leastDrag, CoeConfig::TOUCH_SCROLL_HOLD_AREA)) return;
     unlistenAnywhere(PointerEvent::MOVE, {this, &Window::onDragged});
     unlistenAnywhere(PointerEvent::PRESS_TAKEN, {this, &Window::onRelease});
     Stage::inst().pointerInput().takePress();

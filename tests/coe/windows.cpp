@@ -218,6 +218,7 @@ TEST(Window, isDraggedByItsTitleExactly) {
 
 TEST(Window, thatIsDraggedByAnyPointTapsAndScrollsAsOthers) {
     test::Toolkit test;
+    CoeConfig::TOUCH_SCROLL_HOLD_AREA = 2;  // as on small screens
     auto window = dialog(400, 300, 200, 200);
     window->setDragAnywhere(true);
     auto button = make<Sprite>(), page = make<Sprite>();
@@ -238,7 +239,7 @@ TEST(Window, thatIsDraggedByAnyPointTapsAndScrollsAsOthers) {
     test.drag(at, {at.x + 60, at.y});
     EXPECT_EQ(window->x(), 260);
     EXPECT_EQ(taps, 0) << "it was dragged by its button";
-    test.drag({at.x + 60, at.y}, {at.x + 62, at.y});
+    test.drag({at.x + 60, at.y}, {at.x + 70, at.y});
     EXPECT_EQ(taps, 1) << "a finger shakes";
 
     const Point list = page->toStage({50, 50});
