@@ -117,6 +117,11 @@ TEST(Touch, HasFormsFilledIn) {
     test.save("npc-form");
     auto press = [&] { test.tap(dialog->form()->need<DisplayObject>("btnOk")); };
 
+    std::string words;
+    for (int i = 0; i < 100; ++i) words += "清";
+    test.type(words);
+    EXPECT_EQ(dialog->form()->getText("word"), words.substr(0, 255)) << "what is seen is sent";
+    dialog->form()->setText("word", "");
     press();  // without a word
     EXPECT_EQ(test.sent(), "");
     dialog->form()->setText("word", "清溪");
@@ -164,6 +169,22 @@ TEST(Npcs, OfferWhatTheServerSays) {
     test.follow(window, "move s2");
     EXPECT_EQ(test.commands, std::vector<std::string>{"move s2"});
     EXPECT_FALSE(window.isShowing());
+}
+
+TEST(Npcs, TakeTapsOfAFingerThatMovesAndOfOneThatComesBackAtOnce) {
+    Village test(800, 480);
+    NPCInfoUI& window = NPCInfoUI::inst();
+    auto open = [&] {
+        window.open("r3@1");
+        return test.until([&] { return window.isShowing(); }, 3000);
+    };
+    ASSERT_TRUE(open());
+    window.hide();
+    ASSERT_TRUE(open());
+    test.settle();
+    const Rect repair = *Village::textIn(*window.contentPane())->getLinkRectByOrder(1, &test.stage);
+    test.drag({repair.x + 20, repair.y + 5}, {repair.x + 20, repair.y + 15});
+    EXPECT_TRUE(ui::MyItemsUI::inst().isShowing());
 }
 
 TEST(Npcs, CorpsesHaveOperationsOfTheirOwn) {

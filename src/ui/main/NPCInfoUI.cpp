@@ -132,7 +132,7 @@ void NPCInfoUI::addForm() {
     add("btnGiveItem", {this, "btnGiveItem",
                         [this](Event&) { MyItemsUI::inst().showGivePanel(rid(), name(), GiveItemPanel::TO_NPC); }});
     form_->newLine();
-    form_->addInput("txtMsg", layout().textWidth - 100);
+    form_->addInput("txtMsg", layout().textWidth - 100)->setMaxLength(longestText);
     add("btnTalk", {this, "btnTalk", [this](Event&) { onTalkTapped(); }});
     panel_->add(form_);
 }
@@ -184,6 +184,7 @@ void NPCInfoUI::refresh() {
     showLinks(*text_, std::move(markup), room);
     words_->setHeight(std::min(text_->height(), room));
     words_->refresh();
+    words_->setIsTouchScroll(text_->height() > room);  // else a finger that moves a little taps no link
     words_->scrollTop();
     portrait_->setBigIconSrc(definition());
     layOut();

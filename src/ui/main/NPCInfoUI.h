@@ -23,6 +23,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
+    void onHide() override { asked_.clear(); }
 
     void addForm();
     void placeButtons();

@@ -5,6 +5,7 @@
 #include "game/utils/UtilsStr.h"
 #include "mv/Player.h"
 #include "ui/InputDialog.h"
+#include "ui/panels.h"
 
 namespace ui {
 
@@ -74,6 +75,7 @@ private:
         } else {
             made.input = form()->addInput(made.id, {}, field["dft"].str(), 0, Align::left,
                                           field["vtp"].integer() == onlyDigits ? coe::Form::INPUT_NUMBER : 0);
+            made.input->setMaxLength(longestText);
         }
         fields_.push_back(std::move(made));
     }
