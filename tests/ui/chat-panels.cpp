@@ -267,6 +267,10 @@ TEST(ChatPanels, SmileysGoWhereTheCaretIs) {
     test.tap(panel->need<DisplayObject>("__xin"));
     test.tap(panel->need<DisplayObject>("__kun"));
     EXPECT_EQ(test.input()->text(), "你/xin/kun好");
+    const std::string almostFull(static_cast<size_t>(test.input()->maxLength()) - 3, 'a');
+    test.input()->setText(almostFull);
+    test.tap(panel->need<DisplayObject>("__kun"));
+    EXPECT_EQ(test.input()->text(), almostFull) << "no part of one is sent";
     test.tap(test.part("mcControls.btnSmily"));
     EXPECT_FALSE(ui::SmileyUI::inst().isShowing());
 }

@@ -45,9 +45,10 @@ void SmileyUI::insert(const std::string& code) {
     if (!input) return;
     const int caret = input->caret();
     const std::string text = "/" + code;
+    const int length = static_cast<int>(utf::length(text));
+    if (input->maxLength() > 0 && input->length() + length > input->maxLength()) return;
     input->replace(caret, caret, text);
-    const int after = caret + static_cast<int>(utf::length(text));
-    input->select(after, after);
+    input->select(caret + length, caret + length);
 }
 
 }  // namespace ui
