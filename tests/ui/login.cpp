@@ -150,14 +150,16 @@ TEST(Entrance, TellsWhyAnAccountWasRefused) {
 
     test.tap(login.need<DisplayObject>("btnRegister"));
     Container& registration = *test.find("mobile注册");
-    test.write(registration, "tfAccount", "新人");
+    test.write(registration, "tfAccount", "新人 ");  // as keyboards of phones complete a name
     test.write(registration, "tfPassword", "abc");
     EXPECT_EQ(test.told(registration, "btnCreateAccount"), "两次输入的密码不相同，请检查后重新输入");
     test.write(registration, "tfPassword2", "abc");
     test.servers->web->faults["/mobile/mReg.do"] = Fault::babble;
     EXPECT_EQ(test.told(registration, "btnCreateAccount"), "网络错误2 - Register，请检查网络连接。");
     test.tap(registration.need<DisplayObject>("btnCreateAccount"));
-    test.tap(test.find("mobile登录")->need<DisplayObject>("btnLogin"));  // with the new account
+    Container& again = *test.find("mobile登录");
+    test.write(again, "tfAccount", "新人 ");
+    test.tap(again.need<DisplayObject>("btnLogin"));
     test.find("mobile选择分区");
     EXPECT_EQ(AccountInfo::account, "新人");
 }

@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/update/ServerAddressInfo.h"
+#include "game/utils/UtilsStr.h"
 #include "partner/Partner.h"
 #include "partner/Secrets.h"
 #include "ui/login/EntryUI.h"
@@ -29,6 +30,8 @@ void AccountLoginPanel::showAccount() {
 void AccountLoginPanel::onRegister() { EntryUI::inst().doRegister(); }
 
 void AccountLoginPanel::onLogin() {
+    // Keyboards of phones add a blank to a word that they know.
+    fill(*iArt, {{"tfAccount", game::UtilsStr::trim(textIn(*iArt, "tfAccount"))}});
     const std::string account = textIn(*iArt, "tfAccount"), password = textIn(*iArt, "tfPassword");
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
     iQuery->ask(

@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/update/ServerAddressInfo.h"
+#include "game/utils/UtilsStr.h"
 #include "partner/Partner.h"
 #include "partner/Secrets.h"
 #include "ui/login/AccountLoginPanel.h"
@@ -25,6 +26,8 @@ void AccountRegisterPanel::onMade() {
 void AccountRegisterPanel::onBack() { EntryUI::inst().doLogin(); }
 
 void AccountRegisterPanel::onCreate() {
+    // Keyboards of phones add a blank to a word that they know.
+    fill(*iArt, {{"tfAccount", game::UtilsStr::trim(textIn(*iArt, "tfAccount"))}});
     const std::string account = textIn(*iArt, "tfAccount"), password = textIn(*iArt, "tfPassword");
     if (password != textIn(*iArt, "tfPassword2")) return GamePort::inst().alert(Texts::text("passwords_differ"));
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
