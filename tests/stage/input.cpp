@@ -429,6 +429,23 @@ TEST_F(TypingTest, ANumberThatWasTappedIsTypedAnew) {
     }
 }
 
+TEST_F(TypingTest, ANumberIsCorrectedWhileItIsTyped) {
+    first->setAllowed("0-9");
+    test.tap(first.get());
+    test.type("12345");
+    test.advance(1000);
+    const Rect three = *first->boxOf(2);
+    const Point behind = first->toStage({three.right(), three.y + 5});
+    test.tap(behind.x, behind.y);
+    test.key(key::backspace);
+    test.type("9");
+    EXPECT_EQ(first->text(), "12945");
+    test.tap(second.get());
+    test.tap(first.get());
+    test.type("7");
+    EXPECT_EQ(first->text(), "7") << "who comes back types another one";
+}
+
 TEST_F(TypingTest, TheInputMethodIsShownWhereTheCaretIsSeen) {
     struct Watched : MemoryScreen {
         Watched() : MemoryScreen(400, 300) {}

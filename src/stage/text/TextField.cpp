@@ -37,6 +37,7 @@ int TextField::length() const { return inside_->body.length(); }
 void TextField::setText(std::string_view text) {
     if (inside_->body.isPlain(text, inside_->style)) return;
     inside_->body.set(text, inside_->style);
+    inside_->typed = false;
     inside_->changed();
 }
 
@@ -147,8 +148,11 @@ void TextField::setSelectable(bool selectable) {
 
 void TextField::setAllowed(std::optional<std::string> characters) {
     inside_->allowed = std::move(characters);
-    // Who taps a number types another one: 100 is not to become 1001 where a 1 stands.
-    const Listener tapped{this, "number", [this](Event&) { select(0, length()); }};
+    // Who taps a number types another one: 100 is not to become 1001 where a 1 stands. What was just
+    // typed is being corrected.
+    const Listener tapped{this, "number", [this](Event&) {
+                              if (!inside_->typed) select(0, length());
+                          }};
     inside_->allowed == "0-9" ? listen(PointerEvent::CLICK, tapped) : unlisten(PointerEvent::CLICK, tapped);
 }
 void TextField::setMaxLength(int characters) { inside_->maxLength = characters; }

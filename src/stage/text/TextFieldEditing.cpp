@@ -79,6 +79,7 @@ void TextField::focusChanged() {
         inside_->blinking = nullptr;
         compose("", 0);
     }
+    if (!edited) inside_->typed = false;
     inside_->caretShown = edited;
     changed(false);
 }
@@ -225,6 +226,7 @@ void TextField::Inside::remove(int from, int to) {
 
 void TextField::Inside::edited(int caretAt) {
     anchor = caret = caretAt;
+    typed = true;
     changed();
     moveCaret(caretAt, false);
     field.dispatch(Event::CHANGE);

@@ -23,6 +23,7 @@ struct TextField::Inside {
 
     // The caret is the end of the selection that moves.
     int anchor = 0, caret = 0;
+    bool typed = false;            // a person has changed the text since the field got the focus
     std::optional<double> column;  // where the caret wants to be when it moves up and down
     int composeCaret = 0;          // in bytes of the composed text
     Ref<SystemTimer> blinking;
