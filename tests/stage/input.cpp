@@ -446,6 +446,30 @@ TEST_F(TypingTest, ANumberIsCorrectedWhileItIsTyped) {
     EXPECT_EQ(first->text(), "7") << "who comes back types another one";
 }
 
+TEST_F(TypingTest, AWordThatIsBeingComposedStaysOutOfTheNextField) {
+    // It keeps what it composes until it is told to stop.
+    struct InputMethod : MemoryScreen {
+        InputMethod() : MemoryScreen(400, 300) {}
+        void startTyping(const Rect&) override { on = true; }
+        void stopTyping() override {
+            on = false;
+            word = "";
+        }
+        bool on = false;
+        std::string word;
+    };
+    auto screen = make<InputMethod>();
+    test.stage.open(screen);
+    test.tap(first.get());
+    test.frames();
+    screen->word = "中文";
+    test.stage.keyboard().compose("zhongwen", 8);
+    test.tap(second.get());
+    test.frames(2);
+    EXPECT_TRUE(screen->on);
+    EXPECT_EQ(screen->word, "");
+}
+
 TEST_F(TypingTest, TheInputMethodIsShownWhereTheCaretIsSeen) {
     struct Watched : MemoryScreen {
         Watched() : MemoryScreen(400, 300) {}

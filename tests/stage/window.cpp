@@ -47,11 +47,20 @@ struct WindowTest : testing::Test {
         event.tfinger = {type, 0, 7, 1, x, y, 0, 0, 1, 0};
         return event;
     }
-    static SDL_Event key(SDL_Keycode code) {
+    static SDL_Event key(SDL_Keycode code, bool repeated = false) {
         SDL_Event event = {};
         event.type = SDL_KEYDOWN;
+        event.key.repeat = repeated;
         event.key.keysym.sym = code;
         return event;
+    }
+    static Ref<TextField> editedField() {
+        auto field = make<TextField>();
+        field->setEditable(true);
+        Stage::inst().add(field);
+        Stage::inst().setFocus(field.get());
+        Stage::inst().keyboard().refresh();
+        return field;
     }
 };
 
@@ -80,13 +89,37 @@ TEST_F(WindowTest, TranslatesKeys) {
               "key 65; key 55; key 116; key 13; key 16777238; key 16777234; ");
 }
 
+TEST_F(WindowTest, RepeatsAHeldKeyForTextsAndSteeringOnly) {
+    EXPECT_EQ(give({key(SDLK_b), key(SDLK_b, true), key(SDLK_LEFT), key(SDLK_LEFT, true)}), "key 66; key 37; key 37; ");
+    auto field = editedField();
+    field->setText("abc");
+    field->select(3, 3);
+    EXPECT_EQ(give({key(SDLK_BACKSPACE), key(SDLK_BACKSPACE, true)}), "key 8; ");
+    EXPECT_EQ(field->text(), "a");
+}
+
+TEST_F(WindowTest, BringsBackAKeyboardThatWasPutAway) {
+    auto field = editedField();
+    SDL_StopTextInput();  // as the system does then
+    Stage::inst().keyboard().refresh();
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    give({finger(SDL_FINGERDOWN, 0.1, 0.1), finger(SDL_FINGERUP, 0.1, 0.1)});
+    Stage::inst().keyboard().refresh();
+    EXPECT_TRUE(SDL_IsTextInputActive());
+}
+
+TEST_F(WindowTest, LetsGoOfTheMouseWhenItIsHidden) {
+    SDL_Window* window = SDL_GetWindowFromID(1);
+    give({button(SDL_MOUSEBUTTONDOWN, 10, 20)});
+    SDL_HideWindow(window);
+    EXPECT_EQ(give({}), "release 10,20; ");
+    SDL_ShowWindow(window);
+    EXPECT_EQ(give({button(SDL_MOUSEBUTTONUP, 10, 20)}), "");
+}
+
 TEST_F(WindowTest, TypesIntoTheFieldWithTheFocusOnly) {
     EXPECT_FALSE(SDL_IsTextInputActive());
-    auto field = make<TextField>();
-    field->setEditable(true);
-    Stage::inst().add(field);
-    Stage::inst().setFocus(field.get());
-    Stage::inst().keyboard().refresh();
+    auto field = editedField();
     EXPECT_TRUE(SDL_IsTextInputActive());
     SDL_Event text = {};
     text.type = SDL_TEXTINPUT;

@@ -312,6 +312,8 @@ void WindowScreen::handlePointer(const SDL_Event& event) {
                 pointer.touchMove(event.tfinger.fingerId, place());
             else
                 pointer.touchRelease(event.tfinger.fingerId, place());
+            // Who has put a phone's keyboard away and taps the text again wants it back.
+            if (event.type == SDL_FINGERUP) Stage::inst().keyboard().reopen();
             break;
         }
         default:
@@ -327,7 +329,7 @@ void WindowScreen::handleKey(const SDL_Event& event) {
         keyboard.release(code, character, modifiers());
         return;
     }
-    [[maybe_unused]] bool allowed = keyboard.press(code, character, modifiers());
+    [[maybe_unused]] bool allowed = keyboard.press(code, character, modifiers(), event.key.repeat);
 #ifdef __ANDROID__
     if (allowed && code == key::back) SDL_AndroidBackButton();
 #endif
@@ -345,6 +347,12 @@ void WindowScreen::handleWindow(const SDL_Event& event) {
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_EXPOSED:
             stage.redrawAll();
+            break;
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+            // Nobody will tell when the button is let go.
+            stage.pointerInput().takePress();
+            stage.pointerInput().mouseRelease(stage.pointerInput().position());
             break;
         case SDL_WINDOWEVENT_LEAVE:
             stage.pointerInput().mouseLeave();

@@ -27,10 +27,12 @@ void findFields(Stage& stage, const Container& in, std::vector<TextField*>& fiel
 }
 }  // namespace
 
-bool Keyboard::press(int code, char32_t character, Modifiers keys) {
+bool Keyboard::press(int code, char32_t character, Modifiers keys, bool repeated) {
     // The Enter that ends a composition must not send the line as well.
     if (composing_ && composing_.get() == field()) return true;
-    swallowed_ = !send(KeyEvent::DOWN, code, character, keys);
+    // Held arrows steer also what was not ready when they were pressed.
+    const bool arrow = code >= key::left && code <= key::down;
+    if (!repeated || arrow) swallowed_ = !send(KeyEvent::DOWN, code, character, keys);
     if (swallowed_) return false;
     Ref<TextField> focused = dynamic_cast<TextField*>(stage_.focus());
     if (focused && focused->editable() && code == key::tab)
@@ -91,8 +93,10 @@ void Keyboard::refresh() {
     Screen* screen = stage_.screen();
     TextField* editing = field();
     if (!screen || (!editing && !typing_)) return;
-    if (!editing) {
+    // What an input method composes for one field is not for the next, where it begins anew with the next frame.
+    if (!editing || (composing_ && composing_.get() != editing)) {
         typing_ = false;
+        composing_ = nullptr;
         screen->stopTyping();
         return;
     }

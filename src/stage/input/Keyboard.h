@@ -17,8 +17,9 @@ class Keyboard {
 public:
     explicit Keyboard(Stage& stage) : stage_(stage) {}
 
-    // False when a listener prevented what the system does by itself.
-    bool press(int code, char32_t character, Modifiers keys = {});
+    // False when a listener prevented what the system does by itself. The repeats of a held key are for the text with
+    // the focus; of them listeners hear those of arrows only.
+    bool press(int code, char32_t character, Modifiers keys = {}, bool repeated = false);
     bool release(int code, char32_t character, Modifiers keys = {});
     // Finished text of the keyboard or an input method.
     void type(const std::string& text);
@@ -28,6 +29,8 @@ public:
     // Tells the screen where text is being edited, so that its input method opens there; called once
     // a frame.
     void refresh();
+    // Brings up the screen's keyboard again if it was put away and a text is still being edited.
+    void reopen() { typingAt_ = {}; }
 
 private:
     bool send(Name type, int code, char32_t character, Modifiers keys);
