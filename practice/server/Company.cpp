@@ -10,7 +10,7 @@ using core::CsKeys;
 
 bool propose(World& world, const std::string& role, const std::string& words, const std::string& touch,
              const std::string& argument) {
-    Session* session = world.sessionOf(role);
+    const Ref<Session> session = world.sessionOf(role);
     if (!session) return false;
     const Value command = makeRecord({{"type", 1}, {"cmd_code", touch}, {"arg", argument}});
     session->result(CsKeys::QCMD_TOUCH, 0, words + "（点“使用”就答应）", makeRecord({{"do_cmd", command}}));
@@ -22,7 +22,7 @@ void notify(Session& session, const std::string& words) {
 }
 
 void notify(World& world, const std::string& role, const std::string& words) {
-    if (Session* session = world.sessionOf(role)) notify(*session, words);
+    if (const Ref<Session> session = world.sessionOf(role)) notify(*session, words);
 }
 
 bool isAround(World& world, const Role& role) {

@@ -57,7 +57,7 @@ void recharge(World& world, Role& role, double xianbi) {
     role.state->set("recharged", recharged.of(role).num() + xianbi);
     role.vip = vipOf(role).level;
     earn(role, Currency::xianbi, xianbi);
-    Session* session = world.sessionOf(role.id);
+    const Ref<Session> session = world.sessionOf(role.id);
     if (!session) return;
     tellBalance(*session, role, Currency::xianbi);
     session->sendJson(CsKeys::ACMD_VIP_TQS, vipMessage(role));

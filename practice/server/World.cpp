@@ -121,9 +121,9 @@ bool World::isPlayed(const Role& role) const {
 }
 
 bool World::send(const std::string& role, int command, const Packet& body) {
-    Session* session = sessionOf(role);
+    const Ref<Session> session = sessionOf(role);
     if (session) session->send(command, body);
-    return session;
+    return bool(session);
 }
 
 bool World::sendJson(const std::string& role, int command, const Value& body) {
@@ -141,7 +141,7 @@ void World::soon(const std::string& id, std::function<void(Session&, Role&)> act
     constexpr double moment = 1500;
     after(moment, [world = Weak<World>(this), id, act = std::move(act)] {
         const Ref<World> alive = world.get();
-        Session* session = alive ? alive->sessionOf(id) : nullptr;
+        const Ref<Session> session = alive ? alive->sessionOf(id) : nullptr;
         if (Role* role = session ? alive->find(id) : nullptr) act(*session, *role);
     });
 }
@@ -165,15 +165,15 @@ Value World::firstThings(const Role& role, const std::string& scene) {
     return things;
 }
 
-Session* World::sessionOf(const std::string& role) {
+Ref<Session> World::sessionOf(const std::string& role) {
     for (const Ref<GameServer>& line : lines)
         for (const Ref<Session>& session : line->sessions())
-            if (session->entered && session->role == role) return session.get();
+            if (session->entered && session->role == role) return session;
     return nullptr;
 }
 
 void World::tell(const std::string& id, Deed deed, const std::string& what) {
-    Session* session = sessionOf(id);
+    const Ref<Session> session = sessionOf(id);
     Role* role = find(id);
     if (!session || !role) return;
     for (const auto& witness : witnesses) witness(*session, *role, deed, what);

@@ -116,8 +116,8 @@ public:
     // Called twice a second while somebody plays.
     std::vector<std::function<void()>> beats;
 
-    // Where the role plays; null when it does not.
-    Session* sessionOf(const std::string& role);
+    // Where the role plays; null when it does not. Held, for a fault may end it with any message.
+    Ref<Session> sessionOf(const std::string& role);
 
     // What happens in the scenes.
     Ref<Land> land;

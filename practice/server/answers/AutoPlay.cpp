@@ -134,7 +134,7 @@ static Answers autoPlay([](World& world) {
     });
     world.beats.emplace_back([&world, plays] {
         for (Role& role : world.roles)
-            if (Session* session = world.sessionOf(role.id); session && plays(*session))
+            if (const Ref<Session> session = world.sessionOf(role.id); session && plays(*session))
                 lookAfter(world, *session, role);
     });
     world.witnesses.emplace_back([&world, plays](Session& session, Role& role, World::Deed deed, const std::string&) {

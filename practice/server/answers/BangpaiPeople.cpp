@@ -131,7 +131,7 @@ void expel(const Visit& visit, Packet& request) {
     if (!lower(visit, id)) return;
     visit.all.leave(*visit.clan, id);
     // He asked for nothing, but by this his client knows that he has no clan.
-    if (Session* expelled = visit.all.world.sessionOf(id))
+    if (const Ref<Session> expelled = visit.all.world.sessionOf(id))
         expelled->result(CsKeys::QCMD_QUIT_CLAN, 0, visit.role.name + "请你离开了帮派");
     visit.answer();
 }

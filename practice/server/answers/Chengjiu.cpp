@@ -143,7 +143,7 @@ static Answers achievements([](World& world) {
     });
     world.beats.emplace_back([&world] {
         for (Role& role : world.roles)
-            if (Session* session = world.sessionOf(role.id); session && world.land->visitor(role.id))
+            if (const Ref<Session> session = world.sessionOf(role.id); session && world.land->visitor(role.id))
                 lookFor(*session, role);
     });
 });

@@ -44,7 +44,7 @@ struct Gossip {
         constexpr double near = 16;
         const double now = Clock::running();
         const Visitor* visitor = world.land->visitor(role.id);
-        Session* session = world.sessionOf(role.id);
+        const Ref<Session> session = world.sessionOf(role.id);
         const List* people = visitor && session ? world.land->places(visitor->scene)["ns"].list() : nullptr;
         if (!people || choicesOf(role).size() == 0 || silentUntil[role.id] > now) return;
         for (const Value& one : *people) {

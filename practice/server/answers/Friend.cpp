@@ -149,7 +149,7 @@ static Answers friends([](World& world) {
         if (!other || !world.isPlayed(*other)) return;
         befriend(role, *other);
         session.result(CsKeys::QCMD_ADD_FRIEND, 0, other->name + "成了你的好友");
-        if (Session* asked = world.sessionOf(other->id))
+        if (const Ref<Session> asked = world.sessionOf(other->id))
             asked->result(CsKeys::QCMD_ADD_FRIEND, 0, role.name + "成了你的好友");
     };
 });

@@ -139,7 +139,7 @@ static Answers growth([](World& world) {
         constexpr int every = 20;
         if (!world.land->lively || ++beat % every) return;
         for (const Role& role : world.roles)
-            if (Session* session = world.sessionOf(role.id)) sync(world, *session, role);
+            if (const Ref<Session> session = world.sessionOf(role.id)) sync(world, *session, role);
     });
 });
 

@@ -350,7 +350,7 @@ static Answers quests([](World& world) {
     world.beats.emplace_back([&world, seen = std::map<std::string, Place>()]() mutable {
         for (Role& role : world.roles) {
             const Visitor* visitor = world.land->visitor(role.id);
-            Session* session = world.sessionOf(role.id);
+            const Ref<Session> session = world.sessionOf(role.id);
             const std::string scene = visitor && session ? visitor->scene : "";
             const Place before = std::exchange(seen[role.id], {Weak<Session>(session), scene});
             if (scene.empty() || (before.scene == scene && before.line.get() == session)) continue;
