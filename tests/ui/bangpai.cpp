@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "mv/Player.h"
 #include "mv/World.h"
+#include "practice/server/Purse.h"
 #include "support/Play.h"
 #include "support/SecondPlayer.h"
 #include "support/Seen.h"
@@ -367,8 +368,11 @@ TEST_F(Clans, AreFounded) {
     type("  ");
     EXPECT_FALSE(test::seenIn(dialog, "btn")->takesPointer());
     type("听涛 社");
+    EXPECT_TRUE(sees(dialog, "要花3000两")) << "as the servers will have it";
+    const double before = practice::balanceOf(role(), practice::Currency::money);
     press("btn");
     rest();
+    EXPECT_EQ(before - practice::balanceOf(role(), practice::Currency::money), 3000);
     EXPECT_EQ(said, std::vector<std::string>{"“  听涛 社”成立了"});
     EXPECT_FALSE(dialog.isShowing() || directory.isShowing());
     EXPECT_EQ(Player::inst().clanId(), role().clan);
