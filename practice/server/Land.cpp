@@ -144,7 +144,10 @@ Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPla
     arrived.scene = scene;
     arrived.cell =
         before && staysInPlace ? before->cell : besideOthers(role, scene, arrival(scene, before ? before->scene : ""));
-    if (before && staysInPlace) arrived.env = before->env;
+    if (before && staysInPlace) {
+        arrived.env = before->env;
+        arrived.flies = before->flies;
+    }
     arrived.level = role.level;
     const int mana = characterOf(role).integer("mmp");
     arrived.hp = arrived.maxHp = strengthOf(role).health;

@@ -1,9 +1,29 @@
 // What becomes of players whose line breaks off.
 #include <gtest/gtest.h>
 
+#include "core/GameLine.h"
+#include "game/world/Env.h"
+#include "mv/thing/Critter.h"
+#include "practice/server/Companions.h"
 #include "support/Journey.h"
 
 using core::CsKeys;
+
+// Where there is water below he couldn't walk.
+TEST(Lines, WhoIsLostInTheAirComesBackThere) {
+    test::Journey journey;
+    journey.servers->land->accompany(journey.role(), practice::mounts, "m9");
+    ASSERT_TRUE(journey.until([&] { return journey.player().mount(); }));
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_UP_DOWN, 1);
+    ASSERT_TRUE(journey.until([&] { return journey.me().env()->isSky(); }));
+    journey.cutLine();
+    ASSERT_TRUE(journey.until([&] { return bool(journey.yes); }));
+    journey.yes();
+    ASSERT_TRUE(journey.until([&] { return !journey.world().sceneReady; }));
+    journey.arrive();
+    journey.settle();
+    EXPECT_TRUE(journey.me().env()->isSky());
+}
 
 TEST(Lines, BreakWithoutHarmToWhoIsSpeaking) {
     test::Journey journey;
