@@ -134,6 +134,11 @@ int Land::weatherIn(const std::string& scene) const {
     return Defs::getDef("scene", scene)->flag("weather") ? weather : 0;
 }
 
+static Gauge fullManaOf(const Role& role) {
+    const int mana = characterOf(role).integer("mmp");
+    return {mana, mana};
+}
+
 // In full health, or as he was before.
 Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPlace) {
     const Visitor* before = visitor(role.id);
@@ -149,13 +154,12 @@ Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPla
         arrived.flies = before->flies;
     }
     arrived.level = role.level;
-    const int mana = characterOf(role).integer("mmp");
     arrived.hp = arrived.maxHp = strengthOf(role).health;
-    arrived.mp = {mana, mana};
+    arrived.mp = fullManaOf(role);
     arrived.petHp = arrived.petMp = gaugeOfPet(role);
     if (before && before->alive()) {
         arrived.hp = std::min(before->hp, arrived.maxHp);
-        arrived.mp.now = std::min(before->mp.now, mana);
+        arrived.mp.now = std::min(before->mp.now, arrived.mp.most);
     }
     return arrived;
 }
@@ -185,7 +189,7 @@ Value Land::thingsFor(const Role& role, const std::string& scene) {
     }
     for (const Inhabitant& one : passersBy_)
         if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
-            users->add(otherUserRecord(*person, one));
+            users->add(otherUserRecord(*person, one, fullManaOf(*person)));
     auto peaceful = make<Record>(), hostile = make<Record>();
     const Ref<List> people = peopleIn(scene, *peaceful, *hostile);
 
@@ -335,7 +339,11 @@ void Land::move(const Figure& figure, int kind, const std::vector<Cell>& cells) 
     body.writeByte(kind);
     body.writeShort(figure.index);
     writePath(body, cells);
-    tell(figure.scene, figure.kind == mv::NPC ? CsKeys::ACMD_MOVE_NPC : CsKeys::ACMD_MOVE_USER, body);
+    tell(figure.scene,
+         figure.kind == mv::NPC   ? CsKeys::ACMD_MOVE_NPC
+         : figure.kind == mv::PET ? CsKeys::ACMD_MOVE_PET
+                                  : CsKeys::ACMD_MOVE_USER,
+         body);
 }
 
 void Land::change(const Figure& figure, std::initializer_list<std::pair<int, int>> attributes) {

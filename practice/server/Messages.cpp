@@ -48,7 +48,7 @@ Ref<List> equipsOf(const Role& role) {
 }  // namespace
 
 Ref<Record> visitorRecord(const Role& role, const Visitor& visitor) {
-    Ref<Record> user = otherUserRecord(role, visitor);
+    Ref<Record> user = otherUserRecord(role, visitor, visitor.mp);
     user->set("flag", visitor.flies ? airFlag : 0);
     auto states = make<List>();
     for (auto [code, value] : deedsOf(visitor)) {
@@ -59,7 +59,7 @@ Ref<Record> visitorRecord(const Role& role, const Visitor& visitor) {
     return user;
 }
 
-Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
+Ref<Record> otherUserRecord(const Role& role, const Figure& figure, Gauge mana) {
     return makeRecord({{"id", role.id},
                        {"ind", figure.index},
                        {"x", figure.cell.x},
@@ -75,16 +75,15 @@ Ref<Record> otherUserRecord(const Role& role, const Figure& figure) {
                        {"cid", role.clan},
                        {"hp", figure.hp},
                        {"mhp", figure.maxHp},
+                       {"mp", mana.now},
+                       {"mmp", mana.most},
                        {"eqs", equipsOf(role)}});
 }
 
 Ref<Record> userRecord(const Role& role, const Visitor& visitor) {
-    Ref<Record> user = otherUserRecord(role, visitor);
-    for (auto [key, value] : {std::pair("sf", 1),
-                              {"mp", visitor.mp.now},
-                              {"mmp", visitor.mp.most},
-                              {"ex", role.state->integer("exp")},
-                              {"uex", experienceFor(role.level)}})
+    Ref<Record> user = otherUserRecord(role, visitor, visitor.mp);
+    for (auto [key, value] :
+         {std::pair("sf", 1), {"ex", role.state->integer("exp")}, {"uex", experienceFor(role.level)}})
         user->set(key, value);
     if (const Record* character = role.state->record("character")) user->set("ttl", character->get("ttl"));
     user->set("mny", balanceOf(role, Currency::money));
@@ -210,7 +209,9 @@ Packet addUserMessage(const Role& role, const Visitor& visitor) {
     body.writeByte(int(equips->size()));
     for (const Value& item : *equips) body.writeString(item["rid"].str());
     std::vector<std::pair<int, int>> states = healthOf(visitor);
-    states.emplace_back(mv::ATTR_NATION_DUTY, role.duty);
+    states.insert(
+        states.end(),
+        {{mv::ATTR_MAX_MP, visitor.mp.most}, {mv::ATTR_MP, visitor.mp.now}, {mv::ATTR_NATION_DUTY, role.duty}});
     for (auto deed : deedsOf(visitor)) states.push_back(deed);
     writeStates(body, states);
     return body;

@@ -18,7 +18,7 @@ class Session;
 
 // Records of the things message.
 Ref<Record> userRecord(const Role& role, const Visitor& visitor);
-Ref<Record> otherUserRecord(const Role& role, const Figure& figure);
+Ref<Record> otherUserRecord(const Role& role, const Figure& figure, Gauge mana);
 Ref<Record> visitorRecord(const Role& role, const Visitor& visitor);
 // Who comes along with a player: his pet, his mount, his god.
 struct CompanionKind {

@@ -52,14 +52,18 @@ TEST_F(TwoPlayers, seeEachOtherComeWalkRideAndGo) {
     const stage::Record& data = *find("u2")->data();
     EXPECT_EQ(data.str("team_id") + " " + data.str("nduty"), "t3 4");
     EXPECT_EQ(other->things["us"][0]["cid"].str(), "c7");
+    EXPECT_EQ(data.str("mp") + "/" + data.str("max_mp"), "200/200");
+    EXPECT_EQ(other->things["us"][1]["mp"].str() + "/" + other->things["us"][1]["mmp"].str(), "200/200");
 
     const game::Cell from = play.servers->land->visitor("u2")->cell, goal{from.x + 1, from.y};
     Packet way;
     way.writeShort(from.x);
     way.writeShort(from.y);
     way.writeByte(0x31);  // one step to the right, and no other
-    other->send(CsKeys::QCMD_MOVE, way);
-    EXPECT_TRUE(play.until([&] { return find("u2")->pathPosition() == goal; }));
+    for (const auto& [command, who] : {std::pair(CsKeys::QCMD_MOVE, "u2"), {CsKeys::QCMD_PET_MOVE, "p1@u2"}}) {
+        other->send(command, way);
+        EXPECT_TRUE(play.until([&] { return find(who)->pathPosition() == goal; })) << who;
+    }
 
     other.reset();
     EXPECT_TRUE(play.until([&] { return !find("u2") && !find("m1@u2"); }));

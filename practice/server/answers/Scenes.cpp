@@ -3,6 +3,7 @@
 #include "mv/AttrCode.h"
 #include "mv/ThingType.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Land.h"
 #include "practice/server/Messages.h"
 #include "practice/server/Purse.h"
@@ -26,6 +27,12 @@ void walk(World& world, Role& role, Packet& request) {
     world.land->standUp(*visitor);
     if (std::exchange(visitor->fishing, 0)) world.land->change(*visitor, {{mv::ATTR_DIAO_YU, 0}});
     world.land->move(*visitor, 1, way);
+}
+
+// It goes its own ways, and others see them.
+void walkPet(World& world, Session&, Role& role, Packet& request) {
+    const Visitor* owner = world.land->visitor(role.id);
+    if (owner && !companionsOf(role).str("pet").empty()) world.land->move(petOf(*owner), 1, readPath(request));
 }
 
 void travel(World& world, Session& session, const Role& role, const std::string& scene) {
@@ -95,6 +102,7 @@ void pick(World& world, Session& session, Role& role, Packet& request) {
 static Answers scenes([](World& world) {
     for (int command : {CsKeys::QCMD_MOVE, CsKeys::QCMD_MOUNTS_MOVE})
         world.on(command, [&world](Session&, Role& role, Packet& request) { walk(world, role, request); });
+    world.on(CsKeys::QCMD_PET_MOVE, walkPet);
     world.on(CsKeys::QCMD_JUMP, jump);
     world.on(CsKeys::QCMD_GO, go);
     world.on(CsKeys::QCMD_FLY, [&world](Session& session, Role& role, Packet& request) {
