@@ -9,6 +9,7 @@
 #include "practice/server/Purse.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
+#include "stage/base/Numbers.h"
 
 namespace practice {
 
@@ -97,22 +98,32 @@ int takeItems(Role& role, const std::string& rid, int count) {
     return left;
 }
 
+bool isSingle(const std::string& rid) { return rid.find('@') != std::string::npos; }
+
+std::string nameForPiece(const Role& role, const std::string& id) {
+    const int number = role.state->integer("pieces", 1000) + 1;
+    role.state->set("pieces", number);
+    return id + "@" + std::to_string(number);
+}
+
+bool hasRoomFor(Role& role, const std::string& rid, int count) {
+    const bool single = isSingle(rid) || isWearable(rid);
+    const int places = single ? count : findItem(role, rid) ? 0 : 1;
+    return places <= bagSize - static_cast<int>(itemsOf(role).size());
+}
+
 void giveItems(Role& role, const std::string& rid, int count) {
     // Each piece of equipment is one of its own.
-    if (isWearable(rid) && rid.find('@') == std::string::npos) {
-        for (int i = 0; i < count; ++i) {
-            const int number = role.state->integer("pieces", 1000) + 1;
-            role.state->set("pieces", number);
-            itemsOf(role).add(
-                makeRecord({{"rid", rid + "@" + std::to_string(number)}, {"count", 1}, {"pz", 0}, {"xj", 0}}));
-        }
+    if (isWearable(rid) && !isSingle(rid)) {
+        for (int i = 0; i < count; ++i)
+            itemsOf(role).add(makeRecord({{"rid", nameForPiece(role, rid)}, {"count", 1}, {"pz", 0}, {"xj", 0}}));
         return;
     }
     if (Record* item = findItem(role, rid)) return item->set("count", item->integer("count") + count);
     itemsOf(role).add(makeRecord({{"rid", rid}, {"count", count}}));
 }
 
-static void showGain(Session& session, const std::string& id, int count) {
+void showGain(Session& session, const std::string& id, int count) {
     Packet gain;
     gain.writeString(id);
     gain.writeInt(count);
@@ -124,11 +135,11 @@ void receive(Session& session, Role& role, const std::string& id, int count) {
     showGain(session, id, count);
 }
 
-void receiveMoney(Session& session, const Role& role, int amount) {
+void receiveMoney(Session& session, const Role& role, double amount) {
     constexpr const char* silver = "i90";  // how it looks
     if (amount <= 0) return;
     earn(role, Currency::money, amount);
-    showGain(session, silver, amount);
+    showGain(session, silver, whole(amount));
     tellBalance(session, role, Currency::money);
 }
 
@@ -171,8 +182,7 @@ bool isSet(Role& role, const std::string& rid) {
 }
 
 int numberOf(const Record& item) {
-    const bool single = item.str("rid").find('@') != std::string::npos;
-    return single ? item.integer("pz") | item.integer("xj") << 8 : item.integer("count");
+    return isSingle(item.str("rid")) ? item.integer("pz") | item.integer("xj") << 8 : item.integer("count");
 }
 
 Record& detailsOf(Record& item) {

@@ -4,14 +4,22 @@
 // The bag of a role: `state["items"]`, a list of records with `rid`, `count`, and for equipment `pz` and `xj`.
 namespace practice {
 
+constexpr int bagSize = 200;
+
 List& itemsOf(Role& role);
 Record* findItem(Role& role, const std::string& rid);
 // How many are left; -1 when there are not so many, and then nothing is taken.
 int takeItems(Role& role, const std::string& rid, int count);
 void giveItems(Role& role, const std::string& rid, int count);
+// Whether so many still fit in. Single pieces take a place each.
+bool hasRoomFor(Role& role, const std::string& rid, int count);
+// A piece of its own: it has a number, which no other piece of its owner has.
+bool isSingle(const std::string& rid);
+std::string nameForPiece(const Role& role, const std::string& id);
 // Gives them, and the player sees it fly into his bag.
 void receive(Session& session, Role& role, const std::string& id, int count = 1);
-void receiveMoney(Session& session, const Role& role, int amount);
+void receiveMoney(Session& session, const Role& role, double amount);
+void showGain(Session& session, const std::string& id, int count);
 // What lies in a scene, by its name; false when it is gone.
 bool pickUp(World& world, Session& session, Role& role, const std::string& name);
 

@@ -1,7 +1,9 @@
 #include "practice/server/Company.h"
 
 #include "core/CsKeys.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Messages.h"
+#include "practice/server/Purse.h"
 #include "stage/base/Numbers.h"
 
 namespace practice {
@@ -15,6 +17,13 @@ bool propose(World& world, const std::string& role, const std::string& words, co
     const Value command = makeRecord({{"type", 1}, {"cmd_code", touch}, {"arg", argument}});
     session->result(CsKeys::QCMD_TOUCH, 0, words + "（点“使用”就答应）", makeRecord({{"do_cmd", command}}));
     return true;
+}
+
+void hand(World& world, const Role& to, double money, const std::string& news) {
+    const Ref<Session> session = world.sessionOf(to.id);
+    if (!session) return earn(to, Currency::money, money);
+    receiveMoney(*session, to, money);
+    notify(*session, news);
 }
 
 void notify(Session& session, const std::string& words) {

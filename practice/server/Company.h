@@ -9,6 +9,8 @@ namespace practice {
 // Asks a player something. When he agrees he touches that name (World::touches) with the argument as its last word.
 bool propose(World& world, const std::string& role, const std::string& words, const std::string& touch,
              const std::string& argument);
+// Money from one player for another, with the news of it. Who isn't there finds it when he comes back.
+void hand(World& world, const Role& to, double money, const std::string& news);
 // A line of the system in his chat.
 void notify(Session& session, const std::string& words);
 void notify(World& world, const std::string& role, const std::string& words);

@@ -63,9 +63,11 @@ void setDone(Role& role, const Quest& quest, int times) { progress.record(role).
 
 bool ready(Role& role, const Quest& quest) { return doneOf(role, quest) >= quest.count(); }
 
-bool isToBeUsed(const Role& role, const std::string& item) {
-    return std::ranges::any_of(openQuests(role),
-                               [&](const Quest& quest) { return quest.kind() == "use" && counts(quest, item); });
+int neededOf(const Role& role, const std::string& item) {
+    int most = 0;
+    for (const Quest& quest : openQuests(role))
+        if ((quest.kind() == "use" || takesItems(quest)) && counts(quest, item)) most = std::max(most, quest.count());
+    return most;
 }
 
 bool counts(const Quest& quest, const std::string& what) {

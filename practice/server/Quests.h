@@ -32,8 +32,8 @@ bool takesItems(const Quest& quest);
 int doneOf(Role& role, const Quest& quest);
 void setDone(Role& role, const Quest& quest, int times);
 bool ready(Role& role, const Quest& quest);
-// Whether an open quest asks him to use this item, or to put it on.
-bool isToBeUsed(const Role& role, const std::string& item);
+// How many of this item the open quests want: to be used, put on or brought to somebody.
+int neededOf(const Role& role, const std::string& item);
 // Whether what somebody did is what the quest is about.
 bool counts(const Quest& quest, const std::string& what);
 

@@ -3,8 +3,10 @@
 #include "core/CsKeys.h"
 #include "core/GameLine.h"
 #include "core/Texts.h"
+#include "game/utils/Utils.h"
 #include "mv/World.h"
 #include "mv/thing/Critter.h"
+#include "practice/server/Bag.h"
 #include "practice/server/Purse.h"
 #include "support/Play.h"
 #include "support/SecondPlayer.h"
@@ -106,6 +108,51 @@ TEST_F(TwoPlayers, takeARoleOverFromEachOther) {
     EXPECT_NE(ui::AlertBox::inst().parent(), nullptr) << "why stands in the band";
     EXPECT_GT(again.nextJson(CsKeys::ACMD_TASKS_TRACK)["ts"].list()->size(), 0u);
     EXPECT_TRUE(play.role().online);
+}
+
+// Nothing is lost on the way and nothing comes twice, whether the other is there or not.
+TEST_F(TwoPlayers, giveAndSellToEachOther) {
+    practice::Role &me = play.role(), &friendly = *play.servers->find("u2");
+    const auto owned = [&](const char* what) {
+        std::string counts;
+        for (practice::Role* role : {&me, &friendly}) {
+            int count = 0;
+            for (const stage::Value& item : practice::itemsOf(*role))
+                if (game::Utils::getIdFromRid(item["rid"].str()) == what) count += item["count"].integer();
+            counts += std::to_string(count) + " ";
+        }
+        return counts;
+    };
+    const auto money = [&] {
+        return std::pair(practice::balanceOf(me, practice::Currency::money),
+                         practice::balanceOf(friendly, practice::Currency::money));
+    };
+    const auto ask = [&](int command, auto... arguments) {
+        core::GameLine::inst().client().sendRequest(command, arguments...);
+        play.settle();
+        return play.said.back();
+    };
+    ASSERT_EQ(owned("i1") + owned("i31") + owned("i12"), "1 1 27 27 1 1 ");
+
+    EXPECT_EQ(ask(CsKeys::QCMD_GIVE_ITEM, "u2", "i1@1", 1), "赠送成功");
+    EXPECT_EQ(other->next(CsKeys::ACMD_OBTAIN_ITEM).readString(), "i1");
+    EXPECT_TRUE(practice::findItem(friendly, "i1@1") && practice::findItem(friendly, "i1@1001"));
+    ask(CsKeys::QCMD_GIVE_MONEY, "u2", 100);
+    EXPECT_EQ(money(), std::pair(4900., 5100.));
+    ask(CsKeys::QCMD_BUY_ITEM_FROM_USER, "u2", "i12@9", 1, 900);
+    EXPECT_EQ(money(), std::pair(4000., 6000.));
+    other.reset();
+    ask(CsKeys::QCMD_GIVE_ITEM, "u2", "i31", 7);
+    ask(CsKeys::QCMD_GIVE_MONEY, "u2", 1000);
+    EXPECT_EQ(money(), std::pair(3000., 7000.));
+    EXPECT_EQ(owned("i1") + owned("i31") + owned("i12"), "0 2 20 34 2 1 ");
+
+    // Nobody can take what has no room.
+    practice::giveItems(friendly, "i1", practice::bagSize);
+    EXPECT_EQ(ask(CsKeys::QCMD_GIVE_ITEM, "u2", "i12@2", 1), "对方的背包满了，改天再送吧");
+    EXPECT_EQ(ask(CsKeys::QCMD_GIVE_ITEM, "u9", "i31", 1), "没有这个人");
+    EXPECT_EQ(ask(CsKeys::QCMD_GIVE_ITEM, "u2", "i53", 1), "它不可交易和赠送，留着自己用吧");
+    EXPECT_EQ(owned("i31") + owned("i12") + owned("i53"), "20 34 2 1 1 1 ");
 }
 
 TEST_F(TwoPlayers, haveRolesOfTheirOwn) {

@@ -279,6 +279,27 @@ TEST_F(Journey, KeepsTheNewWeapon) {
     EXPECT_EQ(wares[0].str(), "i1");
 }
 
+// Nor can he give away what somebody waits for.
+TEST_F(Journey, KeepsTheTigersTooth) {
+    role().state->record("quests")->set("t21", -1);
+    practice::giveItems(role(), "i53", 1);
+    Packet drop, gift, offer;
+    gift.writeString("u101");
+    for (Packet* request : {&drop, &gift, &offer}) {
+        request->writeString("i53");
+        request->writeInt(1);
+    }
+    for (const auto& [command, request] : {std::pair(CsKeys::QCMD_DROP_ITEM, &drop),
+                                           {CsKeys::QCMD_GIVE_ITEM, &gift},
+                                           {CsKeys::QCMD_HANG_ON_ITEM, &offer}}) {
+        player->send(command, *request);
+        Packet refusal = player->next(CsKeys::ACMD_RET);
+        EXPECT_EQ(refusal.readShort(), command);
+        refusal.readByte();
+        EXPECT_EQ(refusal.readString(), "任务要用到它，先留着吧");
+    }
+}
+
 TEST_F(Journey, GivesThePowerOfGemsToWhoeverSetsThem) {
     practice::giveItems(role(), "i44", 1);
     practice::earn(role(), practice::Currency::money, 100);

@@ -15,8 +15,6 @@ using game::Utils;
 
 namespace {
 
-constexpr int bagSize = 200;
-
 Ref<Record> describe(Record& item) {
     Ref<Record> answer = detailsOf(item).copy();
     for (const char* key : {"rid", "pz", "xj"}) answer->set(key, item.get(key));

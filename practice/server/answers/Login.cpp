@@ -114,8 +114,9 @@ static void answerEntry(World& world) {
         role.sex = request.readUnsignedByte();
         role.nation = request.readString();
         role.name = request.readString();
-        const bool asMaster = role.name.starts_with("[GM]");  // whose words are read for tags
-        if (role.name.empty() || asMaster || world.findByName(role.name))
+        // Tags in it would work in what the servers say of him, and "[GM]" in all that he says himself.
+        const bool hasTag = role.name.find('[') != std::string::npos;
+        if (role.name.empty() || hasTag || world.findByName(role.name))
             return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "这个名字已被使用，请换一个");
         const auto own = world.roleList(session.account, session.area)["rs"].list()->size();
         if (own >= mostRoles) return session.result(CsKeys::QCMD_CREATE_ROLE, refused, "角色已满");

@@ -5,6 +5,7 @@
 #include "game/utils/Utils.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Character.h"
+#include "practice/server/Company.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Start.h"
@@ -59,11 +60,14 @@ void use(World& world, Session& session, Role& role, Packet& request) {
     world.tell(role.id, World::Deed::uses, Utils::getIdFromRid(rid));
 }
 
+constexpr const char* full = "背包满了，先腾出些地方吧";
+
 void buy(Session& session, Role& role, Packet& request) {
     request.readString();
     const std::string id = request.readString();
     const int count = request.readInt();
     if (count <= 0) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, "请输入数量");
+    if (!hasRoomFor(role, id, count)) return session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, refused, full);
     if (!pay(session, role, CsKeys::QCMD_BUY_ITEM_FROM_NPC, Currency::money, valueOf(id) * count)) return;
     giveItems(role, id, count);
     session.result(CsKeys::QCMD_BUY_ITEM_FROM_NPC, 0, "购买成功");
@@ -81,16 +85,61 @@ void showArms(Role& role, Record& person) {
     person.set("sis", wares);
 }
 
+// Why so many of an item have to stay with him; null when he can part with them.
+const char* reasonToKeep(Role& role, const std::string& rid, int count, bool toOthers) {
+    const Record* item = findItem(role, rid);
+    const std::string id = Utils::getIdFromRid(rid);
+    if (!item || count <= 0 || item->integer("count") < count) return "数量不足";
+    if (item->integer("count") - count < neededOf(role, id)) return "任务要用到它，先留着吧";
+    return toOthers && Defs::getInt("item", id, "bd") ? "它不可交易和赠送，留着自己用吧" : nullptr;
+}
+
+// Out of one's bag or off his stall into somebody's bag. A single piece stays what it is, but gets another number: the
+// bag may hold one with the same.
+void handOver(Role& from, const Ref<Record>& goods, int count, Role& to) {
+    const std::string rid = goods->str("rid");
+    const int left = goods->integer("count") - count;
+    for (List* place : {&itemsOf(from), &stallOf(from)})
+        if (left == 0) std::erase_if(place->items, [&](const Value& item) { return item.record() == goods; });
+    if (!isSingle(rid)) {
+        goods->set("count", left);
+        return giveItems(to, rid, count);
+    }
+    if (&from != &to) goods->set("rid", nameForPiece(to, Utils::getIdFromRid(rid)));
+    goods->remove("price");
+    itemsOf(to).add(goods);
+}
+
+std::string inWords(const std::string& rid, int count) {
+    return nameOf(Utils::getIdFromRid(rid)) + "×" + std::to_string(count);
+}
+
+void give(World& world, Role& role, const Ref<Record>& item, int count, Role& to) {
+    const std::string rid = item->str("rid");
+    handOver(role, item, count, to);
+    const Ref<Session> there = world.sessionOf(to.id);
+    if (!there) return;  // he finds it when he comes back
+    showGain(*there, Utils::getIdFromRid(rid), count);
+    notify(*there, role.name + "送给你" + inWords(rid, count));
+}
+
 // Away with so many of an item, for money or as a gift.
-void part(int command, bool sold, Session& session, Role& role, Packet& request) {
-    if (command != CsKeys::QCMD_DROP_ITEM) request.readString();  // to whom
+void part(World& world, int command, Session& session, Role& role, Packet& request) {
+    const bool sold = command == CsKeys::QCMD_SALE_ITEM_TO_NPC || command == CsKeys::QCMD_DROP_ITEM;
+    const std::string whom = command == CsKeys::QCMD_DROP_ITEM ? "" : request.readString();
     const std::string rid = request.readString();
     const int count = request.readInt();
-    const Record* item = findItem(role, rid);
-    if (item && item->integer("count") == count && isToBeUsed(role, Utils::getIdFromRid(rid)))
-        return session.result(command, refused, "任务要用到它，先留着吧");
-    const int left = takeItems(role, rid, count);
-    if (left < 0) return session.result(command, refused, "数量不足");
+    if (const char* reason = reasonToKeep(role, rid, count, !sold)) return session.result(command, refused, reason);
+    const Ref<Record> item(findItem(role, rid));
+    const int left = item->integer("count") - count;
+    if (command == CsKeys::QCMD_GIVE_ITEM) {
+        Role* to = world.find(whom);
+        if (!to) return session.result(command, refused, "没有这个人");
+        if (!hasRoomFor(*to, rid, count)) return session.result(command, refused, "对方的背包满了，改天再送吧");
+        give(world, role, item, count, *to);
+    } else {
+        takeItems(role, rid, count);
+    }
     if (sold) earn(role, Currency::money, std::floor(valueOf(rid) / 4) * count);
     session.result(command, 0, sold ? "出售成功" : "赠送成功",
                    makeRecord({{"rid", rid}, {"count", left}, {"money", balanceOf(role, Currency::money)}}));
@@ -133,18 +182,6 @@ Record* findGoods(Role& seller, const std::string& rid) {
     return nullptr;
 }
 
-// From the stall into somebody's bag. A single piece stays what it is.
-void handOver(Role& seller, const Ref<Record>& goods, int count, Role& to) {
-    const std::string rid = goods->str("rid");
-    const int left = goods->integer("count") - count;
-    if (left == 0) std::erase_if(stallOf(seller).items, [&](const Value& item) { return item.record() == goods; });
-    goods->set("count", left);
-    if (rid.find('@') == std::string::npos) return giveItems(to, rid, count);
-    goods->set("count", 1);
-    goods->remove("price");
-    itemsOf(to).add(goods);
-}
-
 void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
     constexpr int command = CsKeys::QCMD_BUY_ITEM_FROM_USER;
     Role* seller = world.find(request.readString());
@@ -153,8 +190,10 @@ void buyFromStall(World& world, Session& session, Role& role, Packet& request) {
     Record* goods = seller ? findGoods(*seller, rid) : nullptr;
     if (!goods || count <= 0 || goods->integer("count") < count || goods->integer("price") != price)
         return session.result(command, refused, "物品已经不在了");
+    if (!hasRoomFor(role, rid, count)) return session.result(command, refused, full);
     if (!pay(session, role, command, Currency::money, double(price) * count)) return;
     handOver(*seller, goods, count, role);
+    hand(world, *seller, double(price) * count, role.name + "买走了" + inWords(rid, count));
     session.result(command, 0, "购买成功");
 }
 
@@ -167,6 +206,8 @@ void hangOn(Session& session, Role& role, Packet& request) {
     } else {
         const Ref<Record> item(findItem(role, rid));
         if (!item) return session.result(CsKeys::QCMD_HANG_ON_ITEM, refused, "没有这件物品");
+        if (const char* reason = reasonToKeep(role, rid, item->integer("count"), true))
+            return session.result(CsKeys::QCMD_HANG_ON_ITEM, refused, reason);
         item->set("price", price);
         stallOf(role).add(item);
         std::erase_if(itemsOf(role).items, [&](const Value& one) { return one.record() == item; });
@@ -178,6 +219,7 @@ void hangOff(Session& session, Role& role, Packet& request) {
     const std::string rid = request.readString();
     Record* goods = findGoods(role, rid);
     if (!goods) return session.result(CsKeys::QCMD_HANG_OFF_ITEM, refused, "没有这件物品");
+    if (!hasRoomFor(role, rid, 1)) return session.result(CsKeys::QCMD_HANG_OFF_ITEM, refused, full);
     handOver(role, goods, goods->integer("count"), role);
     session.result(CsKeys::QCMD_HANG_OFF_ITEM, 0, "已下架");
 }
@@ -189,20 +231,16 @@ static Answers trade([](World& world) {
              [&world](Session& session, Role& role, Packet& request) { use(world, session, role, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_NPC, buy);
     world.offers.emplace_back(showArms);
-    for (auto [command, sold] : {std::pair(CsKeys::QCMD_SALE_ITEM_TO_NPC, true),
-                                 {CsKeys::QCMD_GIVE_ITEM, false},
-                                 {CsKeys::QCMD_GIVE_ITEM_TO_NPC, false}})
-        world.on(command, [command = command, sold = sold](Session& session, Role& role, Packet& request) {
-            part(command, sold, session, role, request);
+    for (int command :
+         {CsKeys::QCMD_SALE_ITEM_TO_NPC, CsKeys::QCMD_DROP_ITEM, CsKeys::QCMD_GIVE_ITEM, CsKeys::QCMD_GIVE_ITEM_TO_NPC})
+        world.on(command, [&world, command](Session& session, Role& role, Packet& request) {
+            part(world, command, session, role, request);
         });
     world.on(CsKeys::QCMD_LIST_USER_ITEMS,
              [&world](Session& session, Role&, Packet& request) { listStall(world, session, request); });
     world.on(CsKeys::QCMD_BUY_ITEM_FROM_USER, buyFromStall);
     world.on(CsKeys::QCMD_HANG_ON_ITEM, hangOn);
     world.on(CsKeys::QCMD_HANG_OFF_ITEM, hangOff);
-    world.on(CsKeys::QCMD_DROP_ITEM, [](Session& session, Role& role, Packet& request) {
-        part(CsKeys::QCMD_DROP_ITEM, true, session, role, request);
-    });
     world.on(CsKeys::QCMD_REPAIR_EQUIP, repair);
 });
 
