@@ -7,6 +7,7 @@
 #include "mv/AttrCode.h"
 #include "practice/server/Bag.h"
 #include "practice/server/Purse.h"
+#include "practice/server/Quests.h"
 #include "practice/server/Skillbook.h"
 #include "practice/server/Start.h"
 #include "stage/loop/Clock.h"
@@ -114,10 +115,19 @@ void callBack(World& world, const CompanionKind& kind, Session& session, const R
     session.result(CsKeys::QCMD_CALL_BACK, 0);
 }
 
+// Whether a quest waits for him to feed one of them.
+bool isToBeFed(const Role& role, const CompanionKind& kind) {
+    return std::ranges::any_of(openQuests(role), [&](const Quest& quest) {
+        return quest.kind() == "use" && Defs::getString("item", quest.what(), "type") == kind.name;
+    });
+}
+
 void dismiss(World& world, const CompanionKind& kind, Session& session, Role& role, Packet& request) {
     request.readByte();
     Record* one = companionIn(session, role, kind, CsKeys::QCMD_CHUCK, request);
     if (!one) return;
+    if (ownedBy(role, kind).size() == 1 && isToBeFed(role, kind))
+        return session.result(CsKeys::QCMD_CHUCK, refused, "它还饿着，先喂喂它吧");
     if (companionOut(role, kind) == one) world.land->accompany(role, kind, "");
     if (const List* worn = one->list("eqs"))
         for (const Value& item : *worn) itemsOf(role).add(item);

@@ -6,6 +6,7 @@
 #include "core/Defs.h"
 #include "game/utils/UtilsStr.h"
 #include "practice/server/Bag.h"
+#include "practice/server/Companions.h"
 #include "practice/server/Land.h"
 #include "practice/server/Purse.h"
 #include "practice/server/Quests.h"
@@ -298,6 +299,35 @@ TEST_F(Journey, KeepsTheTigersTooth) {
         refusal.readByte();
         EXPECT_EQ(refusal.readString(), "任务要用到它，先留着吧");
     }
+}
+
+TEST_F(Journey, KeepsThePandaUntilItIsFed) {
+    role().state->record("quests")->set("t4", -1);
+    practice::adopt(role(), practice::pets, "p1");
+    practice::giveItems(role(), "i34", 1);
+    const auto sendAway = [&] {
+        Packet request;
+        request.writeByte(1);
+        request.writeString("p1@u1");
+        player->send(CsKeys::QCMD_CHUCK, request);
+        stage.advance(500);
+        return practice::ownedBy(role(), practice::pets).size() == 0;
+    };
+    EXPECT_FALSE(sendAway());
+    use(*core::Defs::all->record("quest")->record("t5"));
+    stage.advance(500);
+    EXPECT_TRUE(sendAway());
+}
+
+// Who hurries to the chief hears him, and not how to find him.
+TEST_F(Journey, BeginsWithTheChiefForWhoeverHurries) {
+    servers->land->lively = true;
+    servers->firstThings(role(), "s1");
+    player->ask(CsKeys::QCMD_VIEW_NPC, {"r1@1"});
+    EXPECT_EQ(player->nextJson(CsKeys::ACMD_TALK)["tid"].view(), "t1");
+    stage.advance(4000);
+    player->ask(CsKeys::QCMD_TOUCH_NPC, {"r1@1", "talk_village"});
+    EXPECT_EQ(player->nextJson(CsKeys::ACMD_TALK)["own"].view(), "r1@1");
 }
 
 TEST_F(Journey, GivesThePowerOfGemsToWhoeverSetsThem) {

@@ -6,7 +6,7 @@
 #include "practice/server/Bag.h"
 #include "practice/server/Later.h"
 #include "practice/server/Messages.h"
-#include "practice/server/World.h"
+#include "practice/server/Quests.h"
 
 // What a lively world tells everybody or somebody, each in its place on the screen: the band, the chat, the box of
 // notices.
@@ -51,14 +51,16 @@ void tellNews(World& world, size_t& next) {
     }
 }
 
-// The first words of the story, once the village is there to be seen.
+// The first words of the story, once the village is there to be seen. Who is with the chief by then needs none.
 void welcome(World& world, Role& role) {
     if (role.level > 1 || role.state->flag("welcomed")) return;
     role.state->set("welcomed", true);
     constexpr double lookAround = 3000;
+    constexpr const char* firstTalk = "t1";
     after(lookAround, [there = Weak<World>(&world), id = role.id] {
         const Ref<World> world = there.get();
-        if (!world) return;
+        const Role* role = world ? world->find(id) : nullptr;
+        if (!role || isOver(*role, firstTalk)) return;
         constexpr const char* text = "清溪村到了，路上全是鸡毛。村长沏好了茶在等你：点左边的任务，就会自动带你过去。";
         const Ref<Record> speech = makeRecord({{"rol", "-"}, {"cmt", text}});
         world->talk(id, makeRecord({{"tp", 1}, {"ws", makeList({speech})}}));
