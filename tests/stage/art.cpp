@@ -325,19 +325,18 @@ TEST(Art, EndlessSymbolsAreRefused) {
 }
 
 TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
-    // A point on a canvas of 4096 × 4096, whose middle stretches.
-    const ArtFile::Picture canvas{
-        4096,
-        4096,
-        1,
-        1,
-        2,
-        2,
-        test::bytes("'GIF89a' 00100010 800000 FF0000000000 2C 0000000001000100 00 02 02 4401 00 3B")};
+    // What is read of a JPEG of 4096 × 4096 before it is decoded. Its middle stretches.
+    const auto canvas = [](int scans) {
+        std::string written = "FFD8 FFC2000B 08 10001000 01 011100";
+        for (int i = 0; i < scans; ++i) written += " FFDA";
+        return ArtFile::Picture{4096, 4096, 1, 1, 2, 2, test::bytes(written + " FFD9")};
+    };
     ArtFile::Node frame{.width = 2500, .height = 2000, .frames = {0}};  // 2000 objects' worth
     ArtFile::Node flashing = frame;
     flashing.frames.assign(5, 0);
     ArtFile::Node used{.kind = ArtFile::Kind::use, .width = 2500, .height = 2000, .root = 1};
+    ArtFile::Node widened{.kind = ArtFile::Kind::use, .width = 2500, .root = 2};
+    ArtFile::Node grown{.kind = ArtFile::Kind::use, .width = 1, .height = 1, .root = 3};
     ArtFile::Node text{.kind = ArtFile::Kind::text, .text = std::string(20'000, 'x'), .fontSize = 1, .colors = {0}};
     ArtFile::Node letters = text;
     letters.text = "xxxxx";
@@ -348,6 +347,7 @@ TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
         ArtFile::Node child;
         size_t children, pictures;
         bool good;
+        int scans = 1;
     } const cases[] = {
         {"frames", frame, 9, 1, true},
         {"too many frames", frame, 10, 1, false},
@@ -355,18 +355,25 @@ TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
         {"too many looks", flashing, 2, 1, false},
         {"uses with looks", used, 1, 1, true},
         {"too many uses with looks", used, 2, 1, false},
+        {"uses of one side", widened, 1, 1, true},
+        {"too many uses of one side", widened, 2, 1, false},
+        {"uses of what may be tiny at first", grown, 2, 1, true},
+        {"too many uses of what may be tiny at first", grown, 3, 1, false},
         {"text", text, 9, 1, true},
         {"too much text", text, 10, 1, false},
         {"large letters", letters, 39, 1, true},
         {"too many large letters", letters, 40, 1, false},
-        {"pictures", {.frames = {0}}, 1, 7, true},
-        {"too many pictures", {.frames = {0}}, 1, 8, false},
+        {"pictures", {.frames = {0}}, 1, 2, true},
+        {"too many pictures", {.frames = {0}}, 1, 3, false},
+        {"too many scans", {.frames = {0}}, 1, 1, false, 3},
     };
-    for (const auto& [what, child, children, pictures, good] : cases) {
+    for (const auto& [what, child, children, pictures, good, scans] : cases) {
         ArtFile file;
-        file.pictures.assign(pictures, canvas);
+        file.pictures.assign(pictures, canvas(scans));
         file.roots = {{.frames = {ArtFile::none}, .children = std::vector(children, child)},
-                      {.frames = {0, 0, 0, 0, 0}}};
+                      {.frames = {0, 0, 0, 0, 0}},
+                      {.width = 1, .height = 2000, .frames = {0, 0, 0, 0, 0}},
+                      {.width = 1, .height = 1, .frames = {ArtFile::none, 0}}};
         const Bytes bytes = file.write();
         if (good)
             EXPECT_NO_THROW(AssetLibrary::read(bytes)) << what;

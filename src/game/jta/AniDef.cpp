@@ -85,9 +85,9 @@ bool AniDef::takes(const FrameData& frame) {
     try {
         for (ByteView file : {frame.raw, frame.rawAlpha}) {
             if (file.empty()) continue;
-            const auto [width, height] = PictureFile::sizeOf(file);
-            Image::checkSize(width, height, mostPixels);
-            pixels += width * height;
+            const PictureFile::Size size = PictureFile::sizeOf(file);
+            Image::checkSize(size.width, size.height, mostPixels);
+            pixels += size.width * size.height;
         }
     } catch (const Error&) {
         return false;

@@ -21,7 +21,7 @@ constexpr int largestPicture = 4096;
 constexpr uint32_t mostFrames = 5000;
 constexpr uint64_t mostObjects = 20000;              // in one instance of a symbol
 constexpr int objectPixels = 2500, objectText = 10;  // what takes as long as one
-constexpr int64_t mostPixels = 128'000'000;          // of all pictures
+constexpr int64_t mostPixels = 48'000'000;           // of all pictures; the largest library has 21 million
 constexpr size_t smallestNode = 39;
 constexpr float farthest = 100000;
 
@@ -92,7 +92,8 @@ private:
     struct Size {
         uint64_t objects = 0;
         int depth = 0;
-        uint64_t looks = 0;  // that stretch
+        uint64_t looks = 0;            // that stretch
+        double width = 0, height = 0;  // of a use that names none
     };
     Size measure(uint32_t root, int level) {
         // Symbols within themselves end here, too.
@@ -114,7 +115,7 @@ private:
     }
     Size measure(const ArtFile::Node& node, int level) {
         const size_t text = node.name.size() + node.text.size() + node.allowed.size();
-        Size size{1 + text / objectText, 0, stretchingLooks(node)};
+        Size size{1 + text / objectText, 0, stretchingLooks(node), node.width, node.height};
         auto add = [&](Size inner) {
             size.objects += inner.objects;
             size.depth = std::max(size.depth, inner.depth + 1);
@@ -123,11 +124,19 @@ private:
             const Size used = measure(node.root, level + 1);
             add(used);
             size.looks = used.looks;
+            size.width = std::max(size.width, used.width);
+            size.height = std::max(size.height, used.height);
         }
         for (const ArtFile::Node& child : node.children) add(measure(child, level + 1));
-        const double pixels = double(node.width) * node.height * double(std::max<uint64_t>(size.looks, 1)) +
+        // A use in the size of its symbol shares the symbol's pictures.
+        const bool shares = node.kind == ArtFile::Kind::use && node.width == 0 && node.height == 0;
+        const double pixels = (shares ? 0 : size.width * size.height * double(std::max<uint64_t>(size.looks, 1))) +
                               double(node.text.size()) * node.fontSize * node.fontSize;
         size.objects += uint64_t(pixels / objectPixels);
+        // Until it shows one, the clip is only as large as its children, and a use may scale a tiny one to any size.
+        if (size.looks > 0 && node.kind == ArtFile::Kind::clip && node.frames[0] == ArtFile::none &&
+            !node.is(ArtFile::Flag::solid))
+            size.width = size.height = largestPicture;
         return size;
     }
 
@@ -144,8 +153,7 @@ public:
         file.pictures.resize(count(16));
         int64_t pixels = 0;
         for (ArtFile::Picture& picture : file.pictures) {
-            readPicture(picture);
-            pixels += int64_t(picture.width) * picture.height;
+            pixels += readPicture(picture);
             check(pixels <= mostPixels, "too many pixels");
         }
         pictures_ = file.pictures.size();
@@ -210,7 +218,8 @@ private:
         return looks;
     }
 
-    void readPicture(ArtFile::Picture& picture) {
+    // Gives how many pixels its decoder goes over.
+    int64_t readPicture(ArtFile::Picture& picture) {
         for (uint16_t* value :
              {&picture.width, &picture.height, &picture.left, &picture.top, &picture.right, &picture.bottom})
             *value = number<uint16_t>();
@@ -223,7 +232,9 @@ private:
             check(picture.left < picture.right && picture.top < picture.bottom && picture.right <= picture.width &&
                       picture.bottom <= picture.height,
                   "a wrong grid");
-        check(PictureFile::sizeOf(file) == PictureFile::Size{picture.width, picture.height}, "a picture that is none");
+        const PictureFile::Size size = PictureFile::sizeOf(file);
+        check(size.width == picture.width && size.height == picture.height, "a picture that is none");
+        return size.width * size.height * size.scans;
     }
 
     void readNode(ArtFile::Node& node, int depth, size_t parentFrames) {

@@ -70,9 +70,10 @@ Size jpegSize(ByteView bytes) {
             const std::string_view picture = textOf(bytes.subspan(at));
             if (picture.rfind("\xFF\xD9") == std::string_view::npos) throw Error("the JPEG picture ends too early");
             if (mark > 0xC8) throw Error("the JPEG picture has arithmetic codes, which take seconds");
-            if (scansIn(picture) > mostScans) throw Error("the JPEG picture has too many scans");
+            const int scans = scansIn(picture);
+            if (scans > mostScans) throw Error("the JPEG picture has too many scans");
             if (bytes[at + 9] == 4) throw Error("the JPEG picture has the colours of print (CMYK)");
-            return {bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2)};
+            return {bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2), scans};
         }
         at += 2 + bigEndian(bytes, at + 2, 2);
     }

@@ -18,7 +18,7 @@ public:
     // As the file announces it.
     struct Size {
         int64_t width, height;
-        friend bool operator==(const Size&, const Size&) = default;
+        int scans = 1;  // how often the decoder goes over the whole picture
     };
     static Size sizeOf(ByteView bytes);
 
