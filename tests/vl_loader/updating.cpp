@@ -57,6 +57,17 @@ struct Updating : testing::Test {
         updater->cancel();
         return error;
     }
+    // No larger file can be written, as on a full disk.
+    std::string updateWithFilesUpTo(rlim_t size) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit before;
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{size, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        std::string error = update();
+        setrlimit(RLIMIT_FSIZE, &before);
+        return error;
+    }
     std::string installed(const std::string& path) const {
         return std::string(textOf(files::read(data + "/res/" + path)));
     }
@@ -142,18 +153,37 @@ TEST_F(Updating, AWronglyMadePackIsLetGo) {
 }
 
 TEST_F(Updating, AFullDiskKeepsThePack) {
-    offer("def", 1, {{"data/defs.o", std::string(300'000, 'a')}});
-    ASSERT_EQ(std::system(("cd '" + (folder / "def1") + "' && zip -qr9 ../def1.zip .").c_str()), 0);
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{100'000, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_NE(update(), "");
-    setrlimit(RLIMIT_FSIZE, &before);
+    // A tenth as large in the pack, and too large for memory.
+    std::string much;
+    for (uint32_t i = 0; much.size() < 135'000'000;) {
+        std::string part;
+        while (part.size() < 3000) part += std::to_string(++i * 2654435761u);
+        for (int times = 0; times < 5; ++times) much += part;
+    }
+    offer("def", 1, {{"data/defs.o", much}});
+    ASSERT_EQ(std::system(("cd '" + (folder / "def1") + "' && zip -qr1 ../def1.zip .").c_str()), 0);
+    EXPECT_NE(updateWithFilesUpTo(40'000'000), "");
     server->web().faults["/packs/def.zip"] = practice::Fault::refuse;
     EXPECT_EQ(update(), "");
     EXPECT_EQ(recorded("def_ver"), 1);
+}
+
+// It would wait for room for ever, and the player with it.
+TEST_F(Updating, APackThatFillsAnyDiskIsLetGo) {
+    const std::string pack = folder / "def1.zip";
+    offer("def", 1, {{"data/defs.o", std::string(51'000'000, 'a')}});
+    ASSERT_EQ(std::system(("cd '" + (folder / "def1") + "' && zip -qr9 ../def1.zip .").c_str()), 0);
+    Bytes bytes = files::read(pack);
+    const size_t size = textOf(bytes).rfind("PK\1\2") + 24;
+    std::fill_n(&bytes[size], 4, 0);  // its directory says that the file becomes nothing
+    files::write(pack, bytes);
+    EXPECT_NE(updateWithFilesUpTo(100'000), "");
+    EXPECT_EQ(files::list(data), (std::vector<std::string>{"packs.db", "res", "resver.db"}));
+
+    files::remove(pack);
+    offer("def", 1, {{"data/defs.o", "mended"}});
+    EXPECT_EQ(update(), "");
+    EXPECT_EQ(files::size(data + "/res/data/defs.o"), 6);
 }
 
 TEST_F(Updating, AGameOfOthersReplacesNothing) {

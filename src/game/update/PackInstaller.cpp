@@ -185,10 +185,21 @@ void PackInstaller::test() {
 void PackInstaller::onPacksGood() {
     if (complete_) return checkPrograms();
     clearUnpacked();
-    if (files::isStorageFault(failure_.code)) return fail(failure_.text, STORAGE_ERROR);
+    if (files::isStorageFault(failure_.code)) {
+        if (!names_.empty()) removeSwollenPacks();
+        return fail(failure_.text, STORAGE_ERROR);
+    }
     // It was made wrongly. Its maker may mend it where it is, so it must not stay in the way.
     if (!names_.empty()) removeQuietly(failure_.pack);
     giveUp(failure_.text);
+}
+
+// An honest pack waits for room. One of a few bytes that fills any disk would wait for ever, and nobody could play.
+void PackInstaller::removeSwollenPacks() {
+    constexpr int64_t large = 50'000'000, growth = 20;
+    for (const auto& pack : packs_)
+        if (const int64_t room = test_->room(*pack); room > large && room > growth * files::size(pack->file()))
+            removeQuietly(pack->file());
 }
 
 void PackInstaller::onDamage(ErrorEvent& error) {

@@ -35,7 +35,7 @@ public:
     const Record& versions() const { return *versions_; }
     // After an ERROR: the pack in which something was damaged, which is deleted now. Nothing was replaced then. Packs
     // that are whole but made wrongly, or hold programs that are not the maker's, are deleted, too, but none is named:
-    // they would come again. What the storage is to blame for has the code STORAGE_ERROR.
+    // they would come again. What the storage is to blame for has the code STORAGE_ERROR, and its packs wait for room.
     const std::string& badPack() const { return badPack_; }
 
     // The version record. What is missing or broken reads as an empty one.
@@ -52,6 +52,7 @@ private:
     void onUnpacked();
     void checkPrograms();
     void removePacksWith(const std::string& program);
+    void removeSwollenPacks();
     void place();
     void test();
     void onProgress(int64_t done, int64_t total);

@@ -9,18 +9,27 @@ namespace game {
 namespace {
 constexpr size_t chains = 3;  // one worker stays free for pictures and the like
 constexpr int64_t batchSize = 1'000'000;
+constexpr int64_t blockSize = 4096;  // a file or folder takes up at least one
 }  // namespace
 
 struct PackTest::Batch {
     std::string pack;
     std::vector<ZipEntry> entries;
-    int64_t size = 0;  // unpacked
+    int64_t size = 0;  // unpacked, as the pack says
+    int64_t room = 0;
     std::string damage;
 
     void work() {
         try {
             const files::OpenFile file(pack, files::OpenFile::For::reading);
-            for (const ZipEntry& entry : entries) streamEntry(file, entry, [](ByteView) {});
+            std::string_view before;
+            for (const ZipEntry& entry : entries) {
+                const std::string_view name = entry.name;
+                const auto own = std::mismatch(name.begin(), name.end(), before.begin(), before.end()).first;
+                room += (1 + std::count(own, name.end(), '/')) * blockSize;
+                streamEntry(file, entry, [this](ByteView piece) { room += static_cast<int64_t>(piece.size()); });
+                before = name;
+            }
         } catch (const std::exception& error) {
             damage = error.what();
         }
@@ -33,7 +42,11 @@ void PackTest::start(const std::vector<Ref<ZipFile>>& packs) {
     running_ = 0;
     done_ = total_ = 0;
     badPack_.clear();
-    for (const auto& pack : packs_) total_ += pack->sourceSize();
+    room_.clear();
+    for (const auto& pack : packs_) {
+        total_ += pack->sourceSize();
+        room_[pack->file()] = 0;
+    }
     alive_ = this;
     tickets_.assign(chains, nullptr);
     Loop::inst().later([self = Ref<PackTest>(this), run = packs_] {
@@ -88,6 +101,7 @@ void PackTest::finishBatch(size_t chain, const Batch& batch) {
     --running_;
     if (!batch.damage.empty()) return fail(batch.pack, batch.damage);
     done_ += batch.size;
+    room_[batch.pack] += batch.room;
     Ref<Object> alive(this);
     dispatch(make<ProgressEvent>(static_cast<double>(done_), static_cast<double>(total_)));
     if (alive_) startBatch(chain);

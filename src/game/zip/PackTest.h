@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,6 +20,8 @@ public:
     void cancel();
     // The pack in which something is damaged, after an ERROR.
     const std::string& badPack() const { return badPack_; }
+    // What the files and folders of a pack take up on a disk, after COMPLETE. Its own figures may say anything.
+    int64_t room(const ZipFile& pack) const { return room_.at(pack.file()); }
 
 private:
     struct Batch;
@@ -32,6 +35,7 @@ private:
     int running_ = 0;
     int64_t done_ = 0, total_ = 0;
     std::string badPack_;
+    std::map<std::string, int64_t> room_;  // by the paths of the packs
     std::vector<Loop::Ticket> tickets_;
     Ref<Object> alive_;
 };
