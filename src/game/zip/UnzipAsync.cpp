@@ -37,7 +37,7 @@ struct UnzipAsync::Batch {
     struct File {
         ZipEntry entry;
         std::string path;
-        std::string failure;  // why it could not be written
+        std::optional<Failure> failure;  // why it could not be written
     };
     std::shared_ptr<const Run> run;
     size_t firstItem;
@@ -68,7 +68,7 @@ struct UnzipAsync::Batch {
                 target.write(data);
                 target.finish();
             } catch (const std::exception& error) {
-                file.failure = error.what();
+                file.failure = Failure::of(error, source->path());
             }
         }
     }
@@ -98,7 +98,7 @@ struct UnzipAsync::Batch {
             target.finish();
         } catch (const std::exception& error) {
             if (!writing) return endAt(file, error), false;
-            file.failure = error.what();
+            file.failure = Failure::of(error, source->path());
         }
         return true;
     }
@@ -173,7 +173,7 @@ void UnzipAsync::startBatch(int chain) {
 void UnzipAsync::finishBatch(const Batch& batch) {
     for (size_t i = 0; i < batch.files.size(); ++i) {
         const Item& item = items_[batch.firstItem + i];
-        if (!batch.files[i].failure.empty() && !rewrite(item, batch.files[i].failure)) return;
+        if (batch.files[i].failure && !rewrite(item, *batch.files[i].failure)) return;
         doneSize_ += item.entry->sourceSize;
         ++written_;
         if (!report(doneSize_, sourceSize_)) return;
@@ -185,15 +185,16 @@ void UnzipAsync::finishBatch(const Batch& batch) {
         startBatch(batch.chain);
 }
 
-// Once more at once: what was in the way may be gone.
-bool UnzipAsync::rewrite(const Item& item, const std::string& failure) {
-    Logger::print("UnzipHelper io:" + failure);
+// Once more at once: what was in the way may be gone. Else the first failure counts: now a large file may only fail for
+// not fitting into memory.
+bool UnzipAsync::rewrite(const Item& item, const Failure& failure) {
+    Logger::print("UnzipHelper io:" + failure.text);
     try {
         files::write(target_ + item.entry->name, checked(*item.entry, item.pack->getEntryData(*item.entry)));
         return true;
     } catch (const std::exception& error) {
         Logger::print(std::string("UnzipHelper rewrite:") + error.what());
-        fail(Failure::of(error, item.pack->file()));
+        fail(failure);
         return false;
     }
 }

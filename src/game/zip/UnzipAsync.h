@@ -23,7 +23,7 @@ private:
     void startBatch(int chain);
     void finishBatch(const Batch& batch);
     void stop(const Failure& failure);
-    bool rewrite(const Item& item, const std::string& failure);
+    bool rewrite(const Item& item, const Failure& failure);
 
     size_t nextItem_ = 0, written_ = 0;
     int chains_ = 0;
