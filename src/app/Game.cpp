@@ -223,7 +223,8 @@ void Game::onResourceLoaded1() {
     iMessageDialog = make<ui::MessageDialog>();
     iConfirmDialog = make<ui::ConfirmDialog>();
     for (coe::Window* dialog : std::initializer_list<coe::Window*>{iMessageDialog.get(), iConfirmDialog.get()})
-        dialog->listen(Event::REMOVED_FROM_STAGE, {this, &Game::placeVeil});
+        for (Name change : {Event::ADDED_TO_STAGE, Event::REMOVED_FROM_STAGE})
+            dialog->listen(change, {this, &Game::placeVeil});
     // Before whoever has the focus; with no focus the stage itself is told.
     for (bool capture : {true, false}) stage()->listen(KeyEvent::DOWN, {this, &Game::onSystemKey}, capture);
 }
@@ -280,7 +281,7 @@ void Game::onLoggedIn() {
 
 // The same role finds all as it was left; another one finds the screens as after a start.
 void Game::forgetRole() {
-    WindowManager::inst().closeAll(&belongsToRole);
+    closeWindowsOfRole();
     Singles::renew(&belongsToRole);
     ui::MainUI::inst().forgetRole();
     if (ui::AlertBox::exists()) ui::AlertBox::inst().forget();
@@ -289,6 +290,11 @@ void Game::forgetRole() {
     mv::SkillCD::inst().forget();
     mv::Player::inst().iCurrentTaskMoveTarget.clear();
     makeHearingWindows();
+}
+
+void Game::closeWindowsOfRole() {
+    iConfirmDialog->forget();
+    WindowManager::inst().closeAll(&belongsToRole);
 }
 
 // "TITLE - ROLE", for who plays in several windows.
@@ -307,7 +313,7 @@ void Game::onLoggedOut() {
     if (ui::InstanceEnquireUI::exists()) ui::InstanceEnquireUI::inst().forget();
     WindowManager::inst().closeAllExceptModals();
     // Modal windows stay, as the message that the line is lost; but not those that ask about what was played.
-    WindowManager::inst().closeAll(&belongsToRole);
+    closeWindowsOfRole();
     ui::ChengJiuPrompt::clearAll();
     ui::GuideUI::inst().reset();
     // Else the next role's first step would bury a treasure.

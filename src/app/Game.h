@@ -77,6 +77,7 @@ private:
     void nameWindow();
     void placeVeil();
     void forgetRole();
+    void closeWindowsOfRole();
 
     void move(const std::vector<std::string>& words);
     void touch(const std::string& command, const std::vector<std::string>& words);

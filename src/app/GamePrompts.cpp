@@ -18,7 +18,6 @@ void Game::placeVeil() {
 
 void Game::alert(const std::string& text, const std::string& caption, std::function<void()> done) {
     iMessageDialog->open(text, caption, std::move(done));
-    placeVeil();
 }
 
 void Game::confirm(const std::string& question, std::function<void()> yes, std::function<void()> no) {
@@ -26,7 +25,6 @@ void Game::confirm(const std::string& question, std::function<void()> yes, std::
         if (const auto& chosen = choice == ui::ConfirmDialog::YES ? yes : no) chosen();
         return false;
     });
-    placeVeil();
 }
 
 void Game::promptResult(const Value& result, bool inBox) {

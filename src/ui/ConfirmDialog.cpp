@@ -2,6 +2,10 @@
 
 #include "core/EventConfig.h"
 #include "core/Texts.h"
+#include "game/Timers.h"
+#include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
+#include "stage/loop/Loop.h"
 
 namespace ui {
 
@@ -17,24 +21,46 @@ void ConfirmDialog::onMade() {
 }
 
 void ConfirmDialog::open(const std::string& text, Answer answer) {
-    iForm->setText("text", text);
-    answer_ = std::move(answer);
-    ++asked_;
+    constexpr size_t most = 10;  // a server may ask without end
+    std::erase_if(waiting_, [&](const Question& other) { return other.text == text; });
+    if (!isShowing() || !shown_ || shown_->text == text) return put({text, std::move(answer)});
+    if (waiting_.size() == most) waiting_.pop_front();
+    waiting_.push_back({text, std::move(answer)});
+}
+
+void ConfirmDialog::put(Question question) {
+    shown_ = std::move(question);
+    iForm->setText("text", shown_->text);
     fitToForm();
     setCenterPosition();
     show();
+    // A second tap on what came before is no answer.
+    PointerInput& input = Stage::inst().pointerInput();
+    input.settleTap(input.taps());
 }
 
 void ConfirmDialog::choose(int choice) {
     // Taken out while it runs, so that it can open another question.
-    Answer answer = std::exchange(answer_, {});
-    const int asked = asked_;
-    const bool stays = answer && answer(choice);
-    if (asked != asked_) return;
+    std::optional<Question> question = std::exchange(shown_, {});
+    bool stays = false;
+    Loop::inst().guard([&] { stays = question && question->answer && question->answer(choice); });
+    if (shown_) return;  // it has
     if (stays)
-        answer_ = std::move(answer);
+        shown_ = std::move(question);
     else
         hide();
+}
+
+// However it was closed, the next question takes its place.
+void ConfirmDialog::onHide() {
+    if (!waiting_.empty()) game::Timers::inst().add(1, 1, {this, &ConfirmDialog::next});
+}
+
+void ConfirmDialog::next() {
+    if (isShowing() || waiting_.empty()) return;
+    Question question = std::move(waiting_.front());
+    waiting_.pop_front();
+    put(std::move(question));
 }
 
 }  // namespace ui

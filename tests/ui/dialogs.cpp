@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "coe/AutoFitButton.h"
+#include "coe/WindowManager.h"
 #include "core/CsKeys.h"
 #include "core/EventConfig.h"
 #include "support/Play.h"
@@ -75,10 +76,47 @@ TEST(Dialogs, AQuestionStaysWhenItsAnswerWantsOrAsksAnother) {
         question->open("二？");
         return false;
     });
+    test.advance(500);
     test.tap(button(*question, "是"));
     EXPECT_TRUE(question->isShowing());
     test.tap(button(*question, "否"));
     EXPECT_FALSE(question->isShowing());
+}
+
+TEST(Dialogs, AQuestionWaitsForTheOneBeforeIt) {
+    test::Play test;
+    std::string log;
+    const auto ask = [&](const std::string& what) {
+        test.game->confirm(
+            what, [&log, what] { log += what; }, [&log] { log += "-"; });
+    };
+    const auto yes = [&] { return button(coe::WindowManager::inst(), "是"); };
+    ask("卖扇子？");
+    ask("买还魂丹？");
+    ask("买还魂丹？");
+    test.game->showModalWait();          // its veil lies below all questions
+    for (int tap = 0; tap < 2; ++tap) {  // 200 ms apart
+        test.tap(yes());
+        test.advance(200);
+    }
+    EXPECT_EQ(log, "卖扇子？") << "the second tap was none on the next question";
+    test.advance(500);
+    test.tap(yes());
+    test.advance(100);
+    EXPECT_EQ(log, "卖扇子？买还魂丹？");
+    EXPECT_FALSE(yes());
+    test.game->closeModalWait();
+
+    // An answer that fails, the back key and a server that asks without end leave a way on.
+    test.keepErrors = true;
+    test.game->confirm("一？", [] { throw Error("broken"); });
+    for (int i = 0; i < 1000; ++i) ask(std::to_string(i));
+    test.advance(500);
+    test.tap(yes());
+    EXPECT_EQ(test.errors.size(), 1u);
+    int questions = 0;
+    for (; test.advance(100), yes(); ++questions) test.key(key::back);
+    EXPECT_EQ(questions, 10);
 }
 
 TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {

@@ -142,12 +142,14 @@ TEST(Roles, LeaveNothingToEachOther) {
     player.settle();
     Ref<Window> shop = &ui::NPCShopUI::inst();
 
-    // The line is lost, and he comes back.
+    // The line is lost, and he comes back. What was asked is over, also what waited.
+    for (const char* question : {"卖扇子？", "买还魂丹？"}) core::GamePort::inst().confirm(question, {});
     player.servers->sessionOf("u1")->close();
     ASSERT_TRUE(player.until([&] { return test::sayingIn(player.stage, "重试"); }));
     player.press("重试");
     ASSERT_TRUE(player.until([] { return !ui::EntryUI::inst().parent() && World::inst().sceneReady; }));
     player.settle();
+    EXPECT_FALSE(test::sayingIn(player.stage, "买还魂丹？"));
     EXPECT_EQ(words.text(), "把剑给");
     EXPECT_EQ(shop.get(), &ui::NPCShopUI::inst());
     player.save("roles-same");
