@@ -35,8 +35,9 @@ void ReliveDialog::onMade() {
 
 void ReliveDialog::open(const std::string& killer) {
     iForm->setText("killer", Texts::text("relive_prompt", killer));
-    iForm->setText("seconds", std::to_string(seconds));
-    Timers::inst().addCountdown(seconds, {this, &ReliveDialog::onSecond});
+    left_ = seconds;
+    iForm->setText("seconds", std::to_string(left_));
+    Timers::inst().addCountdown(left_, {this, &ReliveDialog::onSecond});
     fitToForm();
     coe::placeOnReference(*this, (GamePort::inst().screenWidth() - getWidth()) / 2, 100);
     show();
@@ -45,11 +46,14 @@ void ReliveDialog::open(const std::string& killer) {
 void ReliveDialog::onHide() { Timers::inst().remove({this, &ReliveDialog::onSecond}); }
 
 void ReliveDialog::onSecond(int left) {
+    left_ = left;
     iForm->setText("seconds", std::to_string(left));
     if (left == 0) revive(false);
 }
 
 void ReliveDialog::revive(bool onTheSpot) {
+    // Else the town would be chosen, too, before the answer comes.
+    Timers::inst().remove({this, &ReliveDialog::onSecond});
     GamePort::inst().showModalWait(core::WaitKind::WAITING);
     GameLine::inst().client().sendRequest(CsKeys::QCMD_RELIVE, onTheSpot ? 1 : 0);
 }
@@ -57,6 +61,9 @@ void ReliveDialog::revive(bool onTheSpot) {
 void ReliveDialog::onResult(core::XDataEvent& event) {
     GamePort::inst().closeModalWait();
     GamePort::inst().promptResult(event.data);
+    // Then the time goes on. Once it is over only the player asks again.
+    const bool refused = event.data["code"].integer() != 0;
+    if (refused && isShowing() && left_ > 0) Timers::inst().addCountdown(left_, {this, &ReliveDialog::onSecond});
 }
 
 }  // namespace ui

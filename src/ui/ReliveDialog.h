@@ -22,6 +22,8 @@ private:
     void onSecond(int left);
     void revive(bool onTheSpot);
     void onResult(core::XDataEvent& event);
+
+    int left_ = 0;  // seconds
 };
 
 }  // namespace ui

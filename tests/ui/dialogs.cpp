@@ -119,6 +119,26 @@ TEST(Dialogs, AQuestionWaitsForTheOneBeforeIt) {
     EXPECT_EQ(questions, 10);
 }
 
+TEST(Dialogs, WhoRevivesOnTheSpotIsNotSentToTown) {
+    test::Play test;
+    std::string asked;
+    test.servers->replace(CsKeys::QCMD_RELIVE, [&](practice::Session&, practice::Role&, practice::Packet& request) {
+        asked += request.readByte() ? "here " : "town ";
+    });
+    ui::ReliveDialog& relive = ui::ReliveDialog::inst();
+    relive.open("");
+    test.advance(58500);
+    test.tap(button(relive, "原地复活"));
+    test.advance(5000);
+    test.settle();
+    EXPECT_EQ(asked, "here ");
+    test.session().result(CsKeys::QCMD_RELIVE, 1, "身上没有还魂丹");
+    test.settle();
+    test.advance(3000);
+    test.settle();
+    EXPECT_EQ(asked, "here town ") << "he was refused";
+}
+
 TEST(Dialogs, TheDeadAreSentToTownAfterAMinute) {
     test::Play test;
     auto& heard = test.servers->lines[0]->heard;
