@@ -6,9 +6,14 @@
 #include "mv/Player.h"
 #include "stage/text/TextField.h"
 #include "support/Play.h"
+#include "support/Seen.h"
 #include "ui/bag/GiveMoneyUI.h"
 #include "ui/character/UserInfoUI.h"
 #include "ui/chengjiu/ChengJiuUI.h"
+#include "ui/nation/NationDialogs.h"
+#include "ui/shop/GuaShouUI.h"
+#include "ui/shop/NPCShopUI.h"
+#include "ui/zhenying/ShenZhiNationUI.h"
 
 using namespace stage;
 using core::CsKeys;
@@ -76,6 +81,29 @@ TEST(Screens, AreUncoveredWhenTheLineIsCut) {
     EXPECT_TRUE(test.window.modalWaiting());
     test.cutLine();
     EXPECT_FALSE(test.window.modalWaiting());
+}
+
+TEST(Screens, OfWhichTheArtIsTheFrameCloseWhileTheyWait) {
+    test::Play test;
+    ui::NPCShopUI& shop = ui::NPCShopUI::inst();
+    const auto cross = [&] { return shop.contentPane()->at(shop.contentPane()->count() - 1); };
+    const auto called = [](coe::Window& window, const char* name) {
+        return [&window, name] { return test::controlIn(window, name); };
+    };
+    const std::pair<coe::Window&, std::function<DisplayObject*()>> cases[] = {
+        {shop, cross},
+        {ui::nation::JuanZengUI::inst(), called(ui::nation::JuanZengUI::inst(), "btnClose")},
+        {ui::GuaShouUI::inst(), called(ui::GuaShouUI::inst(), "取消")},
+        {ui::ShenZhiNationUI::inst(), called(ui::ShenZhiNationUI::inst(), "close_btn")},
+    };
+    ui::ShenZhiNationUI::inst().writeShenZhi(100);
+    for (const auto& [window, control] : cases) {
+        test.open(window);
+        window.showModalWait();
+        test.tap(control());
+        test.advance(500);  // it may slide out
+        EXPECT_FALSE(window.parent()) << typeid(window).name();
+    }
 }
 
 TEST(Screens, AskAgainOnTheNextLine) {

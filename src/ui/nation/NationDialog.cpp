@@ -13,16 +13,17 @@ void NationDialog::build() {
     contentPane()->add(panel_);
     if (title_.empty()) {
         setSize(panel_->width(), panel_->height());
+        closeWith(panel_->need<DisplayObject>("btnClose"));
     } else {
         panel_->need<DisplayObject>("mcBg")->setVisible(false);  // the frame is one
         setTitle(core::Texts::text(title_));
         setTitleVisible(true);
         panel_->setY(coe::CoeConfig::WINDOW_TITLEBAR_HEIGHT);
         setSizeForContent(panel_->width(), panel_->height());
+        onTap(*panel_, "btnClose", {this, &NationDialog::closeEventHandler});
     }
     setCenterPosition();
     onTap(*panel_, "queDing_btn", {this, &NationDialog::onOk});
-    onTap(*panel_, "btnClose", {this, &NationDialog::closeEventHandler});
 }
 
 void NationDialog::placeForm(const Ref<coe::Form>& form) {

@@ -22,8 +22,7 @@ void GuaShouUI::onMade() {
     iForm->addCap(Texts::text("dan_jia"))->addNumberInput("count");
     iForm->addText({}, 30, Texts::text("money_unit"));
     iForm->addActionButton("gua_shou", Texts::text("gai_jia"))->listen(EventConfig::CLICK, {this, &GuaShouUI::hangOn});
-    iForm->addActionButton("cancel", Texts::text("cancel"))
-        ->listen(EventConfig::CLICK, {this, "cancel", [this](Event&) { hide(); }});
+    closeWith(iForm->addActionButton("cancel", Texts::text("cancel")), true);
     iForm->updateLayout();
     contentPane()->add(iForm);
     setSize(iForm->formWidth(), iForm->formHeight());

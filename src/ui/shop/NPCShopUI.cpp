@@ -6,7 +6,6 @@
 #include "coe/UILoader.h"
 #include "core/CsKeys.h"
 #include "core/Defs.h"
-#include "core/EventConfig.h"
 #include "core/Texts.h"
 #include "game/utils/Utils.h"
 #include "game/world/WorldEvent.h"
@@ -52,7 +51,7 @@ void NPCShopUI::build() {
     background->setHeight(getHeight());
     title->setPosition(std::floor((getWidth() - title->width()) / 2), 8);
     close->setPosition(getWidth() - 10, 10);
-    close->listen(core::EventConfig::CLICK, {this, &NPCShopUI::closeEventHandler});
+    closeWith(close.get());
     for (const Ref<DisplayObject>& part : {background, Ref<DisplayObject>(iForm), title, close})
         contentPane()->add(part);
     addBoxBehind(*iForm, *cells_);

@@ -41,7 +41,7 @@ void ShenZhiNationUI::build() {
     text_->setMaxLength(longestText);
     for (Name change : {Event::FOCUS_IN, Event::FOCUS_OUT}) text_->listen(change, {this, &ShenZhiNationUI::onFocus});
     onTap(*panel_, "faBu_btn", {this, &ShenZhiNationUI::onPublish});
-    onTap(*panel_, "close_btn", {this, &ShenZhiNationUI::closeEventHandler});
+    closeWith(panel_->need<DisplayObject>("close_btn"));
     button_->listen(core::EventConfig::CLICK, {this, &ShenZhiNationUI::onUnroll});
     scroll_->onFrame(scroll_->frameCount(), [this] { onUnrolled(); });
     setSize(panel_->width(), panel_->height());
