@@ -103,16 +103,25 @@ TEST_F(Arena, GivesPrizesForThem) {
 
 TEST_F(Arena, ShowsThePrizesOfItsTabOnly) {
     open(prizes);
-    session().faults.delay = 300;
-    prizes.update();  // its answer comes when the window has been opened again
+    hold(CsKeys::QCMD_IS_ARENA_DH_ITEMS);
+    const auto answer = [this](const char* prize) {
+        session().sendJson(CsKeys::ACMD_DH_IS_ARENA_ITEMS,
+                           makeRecord({{"ls", makeList({makeRecord({{"id", "i1"}, {"na", prize}})})}}));
+        settle();
+    };
+    // It is closed and opened again before the answer, so that a second one like it is still to come.
+    prizes.update();
     prizes.hide();
-    prizes.show();
-    until([&] { return !prizes.modalWaiting(); }, 2000);
+    open(prizes);
+    answer("铜奖");
     press("tabZuan");
-    advance(700);
-    settle();
-    EXPECT_TRUE(test::sayingIn(prizes, "攻击石(4级)")) << test::textsIn(&prizes);
-    EXPECT_FALSE(test::sayingIn(prizes, "回春丹"));
+    answer("铜奖");
+    EXPECT_FALSE(test::sayingIn(prizes, "铜奖"));
+    answer("钻奖");
+    EXPECT_FALSE(prizes.modalWaiting());
+    hold(CsKeys::QCMD_DH_ITEM_FROM_IS_ARENA);
+    take("钻奖");
+    EXPECT_EQ(sent.back(), "00 0C 00 D7 03 02 69 31 00 00 00 01");
 }
 
 namespace {
