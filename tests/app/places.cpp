@@ -45,6 +45,14 @@ TEST_F(PlacesTest, theShipOfTheCloudsCarriesWhoLeapsAboard) {
     ASSERT_TRUE(play.until([&] { return ship->env()->isSky() && ship->pathPosition() != start; }, 20000));
     play.advance(3000);
     play.save("places-ship");
+    // Who gets off up there and onto another mount stays aboard.
+    const mv::Player& player = mv::Player::inst();
+    constexpr int mount = 2, atOnce = 2;
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CALL_OUT, mount, atOnce, "m2@u1");
+    ASSERT_TRUE(play.until([&] { return player.mount() && player.mount()->iDefId == "m2"; }));
+    core::GameLine::inst().client().sendRequest(CsKeys::QCMD_CALL_BACK, mount, "m2@u1");
+    ASSERT_TRUE(play.until([&] { return !player.mount(); }));
+    EXPECT_TRUE(hero().env()->isFloating());
     mv::Player::inst().sendJump(world.mainEnv()->mainToLocalPathPosition({80, 100}));
     EXPECT_TRUE(play.until([&] { return hero().env()->isMain(); }));
 }

@@ -75,7 +75,7 @@ void Critter::setMount(Mount* mount) {
 QingGong* Critter::leap() const { return dynamic_cast<QingGong*>(fastMoving()); }
 
 Critter::Ridden Critter::ridden() const {
-    return {mount_->iDefId, mount_->env()->inSky(), mount_->data()->flag("tmp")};
+    return {mount_->iDefId, mount_->env()->isSky(), mount_->data()->flag("tmp")};
 }
 
 void Critter::rideOnMount() {
