@@ -164,4 +164,7 @@ TEST_F(FloatingSceneTest, whoeverLeavesItWalksOnToTheSamePlace) {
     sailor->continueWalkTarget();
     ASSERT_FALSE(sailor->toWalkPath().empty());
     EXPECT_EQ(sailor->toWalkPath().back(), (Cell{43, 30}));
+    auto* flyer = world->addThing<CritterBase>("flyer", "", 1, 2, {8, 4}, {}, raft->childEnv());
+    flyer->shiftTo(world->skyEnv());
+    EXPECT_EQ(flyer->pathPosition(), (Cell{43, 30}));
 }

@@ -143,7 +143,8 @@ public:
     // Puts the goal of the walk aside, and resumes it.
     void saveWalkTarget();
     void continueWalkTarget();
-    void shiftTo(Env* env, const std::optional<Cell>& cell = {});
+    // Without a cell it stays over the same place of the ground.
+    void shiftTo(Env* env, std::optional<Cell> cell = {});
 
     // CritterBaseFighting.cpp: its part in skills.
     Point firePoint() const override;

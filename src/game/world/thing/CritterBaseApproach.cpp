@@ -169,11 +169,13 @@ void CritterBase::continueWalkTarget() {
         moveTo(env()->cellFrom(iSavedWalkTargetEnv, saved));
 }
 
-void CritterBase::shiftTo(Env* env, const std::optional<Cell>& cell) {
+void CritterBase::shiftTo(Env* env, std::optional<Cell> cell) {
     if (Env* last = this->env(); env != last) {
         terminateFastMoving();
         // The sky has the same cells as the ground below.
         if (!last->isMain() || !env->isSky()) cancelWalking();
+        // A floating scene numbers its cells by itself.
+        if (!cell && last->isFloating()) cell = env->cellFrom(last, pathPosition());
         const bool wasInSky = last->inSky();
         setEnv(env);
         if (env->inSky() != wasInSky) onAirChanged(!wasInSky);
