@@ -24,13 +24,18 @@ enum MoveKind { STROLL = 0, WALK = 1, PLACE = 2, HIT_BACK = 3, LEAP = 4 };
 
 void walk(Critter& critter, int kind, const std::vector<Cell>& cells) {
     constexpr double strollRatio = 0.6;
+    constexpr size_t mostStepsBehind = 40;
     if (critter.isPlayer() || critter.isPlayerPet()) return;  // they walk by themselves
     if (!critter.inView() && cells.size() == 1) {
         critter.cancelWalking();
         return critter.setPathPosition(cells.back());
     }
     if (critter.iType == NPC) critter.setWalkSpeedRatio(kind == STROLL ? strollRatio : 1);
-    critter.addWalkSteps(cells);
+    if (critter.stepsLeft() <= mostStepsBehind) return critter.addWalkSteps(cells);
+    // As after a sleep of the app: it is shown where it is, not on all the ways that it has gone meanwhile.
+    critter.cancelWalking();
+    critter.setPathPosition(cells.front());
+    critter.addWalkSteps({cells.begin() + 1, cells.end()});
 }
 
 }  // namespace

@@ -226,6 +226,15 @@ TEST_F(Scenes, serversMoveWhatIsNotThePlayers) {
     world.moveCritter(walker, 9, {to});
     world.moveCritter(walker, 2, {});
     EXPECT_EQ(walker->pathPosition(), from);
+    // A long way is walked step by step. Who has more of one left when the next comes begins anew where that does.
+    std::vector<game::Cell> way;
+    for (int i = 1; i <= 60; ++i) way.push_back({from.x + i % 2, from.y});
+    world.moveCritter(walker, 1, way);
+    journey.frames(10);
+    EXPECT_GT(walker->stepsLeft(), 50u);
+    world.moveCritter(walker, 1, {{from.x, from.y + 5}, {from.x, from.y + 6}});
+    EXPECT_EQ(walker->pathPosition(), (game::Cell{from.x, from.y + 5}));
+    EXPECT_EQ(walker->stepsLeft(), 1u);
 
     Critter& me = journey.me();
     const game::Cell here = me.pathPosition();

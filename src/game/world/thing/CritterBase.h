@@ -111,6 +111,7 @@ public:
     bool walking() const { return iWalking; }
     const std::vector<Cell>& toWalkPath() const;
     void addWalkSteps(const std::vector<Cell>& cells);
+    size_t stepsLeft() const;  // of those
     void clearWalkSteps(bool commit = true);
     void clearPendingWalkPath();
     void cancelWalking(bool keepSteps = false);

@@ -34,6 +34,7 @@ void CritterBase::addWalkSteps(const std::vector<Cell>& cells) {
     iWalkSupport->addWalkSteps(cells);
 }
 
+size_t CritterBase::stepsLeft() const { return iWalkSupport->walkingPath().size(); }
 void CritterBase::clearWalkSteps(bool commit) { iWalkSupport->clearWalkSteps(commit); }
 void CritterBase::clearPendingWalkPath() { iWalkSupport->clearPlan(); }
 
