@@ -386,6 +386,23 @@ TEST(HttpRequests, TryAgainWhenAKeptConnectionWasReset) {
     EXPECT_EQ(connections, 2);
 }
 
+TEST(HttpRequests, SleepIsNotTheServersSilence) {
+    Clock::makeVirtual();
+    HttpServer server;
+    server.put("/slow", {.body = std::string(100, 'x'), .stallAt = 40});
+    auto request = make<HttpRequest>();
+    auto diary = make<Diary>(request);
+    request->load(server.address("/slow"));
+    EXPECT_TRUE(waitFor([&] { return request->bytes().size() == 40; }));
+    // Frames may be slow, and in a pocket there are none.
+    for (double frame : {4000, 4000, 4000, 4000, 40000, 4000, 4000, 4000, 4000, 4000, 4000, 4000}) pass(frame);
+    settle();
+    EXPECT_EQ(diary->told, "status progress");
+    pass(4000);
+    settle();
+    EXPECT_EQ(diary->told, "status progress error");
+}
+
 TEST(HttpRequests, FailWhenTheServerStalls) {
     Clock::makeVirtual();
     HttpServer server;

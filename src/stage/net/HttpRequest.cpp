@@ -16,7 +16,8 @@ const Name HttpRequest::STATUS = "status";
 
 namespace {
 constexpr double mostReserved = 4 << 20;  // on the word of a server
-}
+constexpr double checkInterval = 1000, longestFrame = 5000;
+}  // namespace
 
 // One exchange, from load() to its end. What libcurl and the workers bring is only noted down; the
 // events follow from a call of the loop's own, where listeners may do what they like.
@@ -50,6 +51,7 @@ private:
     static size_t onBody(char* part, size_t, size_t size, void* self);
     static int onUpload(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent);
     void noteHeadersEnd();
+    void checkWithin(double limit);
     void onStallCheck();
     void stop();
     void finish(const std::string& error = {}, int code = 0);
@@ -66,7 +68,7 @@ private:
     CURL* transfer_ = nullptr;
     curl_slist* headers_ = nullptr;
     Ref<SystemTimer> stallCheck_;
-    double lastSign_ = 0;
+    double lastSign_ = 0, checkDue_ = 0;
     curl_off_t sent_ = 0;
     bool tooLarge_ = false;
     bool reporting_ = false, newStatus_ = false, newBytes_ = false, over_ = false;
@@ -161,8 +163,8 @@ void HttpRequest::Exchange::startTransfer() {
     set(CURLOPT_XFERINFODATA, this);
 
     lastSign_ = Clock::running();
-    stallCheck_ = make<SystemTimer>(options_.stallLimit, Delegate<void()>(this, &Exchange::onStallCheck));
-    stallCheck_->start();
+    stallCheck_ = make<SystemTimer>(0, Delegate<void()>(this, &Exchange::onStallCheck));
+    checkWithin(options_.stallLimit);
     transfers.add(transfer_, [this](CURLcode result) {
         if (result == CURLE_OK)
             finish(status == 0 ? "the answer ended in its headers" : "");
@@ -214,12 +216,20 @@ int HttpRequest::Exchange::onUpload(void* self, curl_off_t, curl_off_t, curl_off
     return 0;
 }
 
-void HttpRequest::Exchange::onStallCheck() {
-    double left = lastSign_ + options_.stallLimit - Clock::running();
+void HttpRequest::Exchange::checkWithin(double limit) {
+    const double wait = std::min(limit, checkInterval);
+    checkDue_ = Clock::running() + wait;
     stallCheck_->stop();
-    if (left <= 0) return finish("the server stopped answering");
-    stallCheck_->setPeriod(left);
+    stallCheck_->setPeriod(wait);
     stallCheck_->start();
+}
+
+void HttpRequest::Exchange::onStallCheck() {
+    const double now = Clock::running();
+    // The app was asleep, as in a pocket: it was not the server that kept silent.
+    if (now - checkDue_ > longestFrame) lastSign_ = now;
+    const double left = lastSign_ + options_.stallLimit - now;
+    left > 0 ? checkWithin(left) : finish("the server stopped answering");
 }
 
 std::string HttpRequest::Exchange::header(const std::string& name) const {
