@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "coe/IHtmlObjectFactory.h"
 #include "game/world/addin/Label.h"
 #include "mv/addin/HpBarImpl.h"
 #include "mv/addin/SignContainerImpl.h"
@@ -46,6 +47,22 @@ TEST_F(AddinsTest, signsOfANameTakeEachOthersPlaces) {
     EXPECT_TRUE(signs->find("task"));
 }
 
+TEST_F(AddinsTest, ofManyWordsAtOnceOnlyTheLastAreLaidOut) {
+    struct Pictures : coe::IHtmlObjectFactory {
+        Ref<DisplayObject> createObject(const coe::HtmlText::Image& info) override {
+            made.push_back(info.src);
+            return make<Sprite>();
+        }
+        void freeObject(const coe::HtmlText::Image&, const Ref<DisplayObject>&) override {}
+        std::vector<std::string> made;
+    };
+    auto pictures = make<Pictures>();
+    mv::SpeakWin::addObjectFactory(pictures);
+    for (int i = 1; i <= 1000; ++i) journey.me().speak("<img src='" + std::to_string(i) + "'/>");
+    journey.frames(3);
+    EXPECT_EQ(pictures->made, std::vector<std::string>{"1000"});
+}
+
 TEST_F(AddinsTest, whoSpeaksHasOneBubbleForItsTime) {
     Critter& hero = journey.me();
     auto bubble = [&] { return hero.data()->get("speakwin_inst").as<mv::SpeakWin>(); };
@@ -53,6 +70,7 @@ TEST_F(AddinsTest, whoSpeaksHasOneBubbleForItsTime) {
     hero.speak("过了石桥往东，就是云竹海。夜里莫要<font color='#ffff00'>独自</font>进竹林。", 3);
     const mv::SpeakWin* first = bubble();
     ASSERT_TRUE(first);
+    journey.frames();
     EXPECT_TRUE(first->isInside(&hero));
     EXPECT_NEAR(first->y() + first->height(), hero.label()->y() - 5, 1);
     journey.advance(1000);

@@ -65,19 +65,24 @@ void SpeakWin::onMade() {
 }
 
 void SpeakWin::play(Critter& critter, const std::string& text, int seconds) {
-    constexpr int charactersWide = 15;
     owner_ = &critter;
+    words_ = text;
+    owner_->addStatusListener(StatusType::DISPOSED, {this, &SpeakWin::dispose});
+    Timers::inst().add(seconds * Frames::rate, 1, {this, &SpeakWin::dispose});
+    Timers::inst().add(1, 1, {this, &SpeakWin::layOut});
+}
+
+void SpeakWin::layOut() {
+    constexpr int charactersWide = 15;
     owner_->addEffect(this, game::EffectPlace::front);
     text_->setWidth(CoeConfig::SMALL_FONT_SIZE * charactersWide);
-    critter.iType == USER ? text_->setHtmlText(text) : text_->setText(text);
+    owner_->iType == USER ? text_->setHtmlText(words_) : text_->setText(words_);
     text_->setWidth(text_->textWidth() + 2 * margin);
     background_->setWidth(text_->width());
     background_->setHeight(text_->height() + margin);
     setX(-whole(background_->width() / 2));
     placeOverOwner();
     owner_->addStatusListener(StatusType::OUTLINE_CHANGED, {this, &SpeakWin::placeOverOwner});
-    owner_->addStatusListener(StatusType::DISPOSED, {this, &SpeakWin::dispose});
-    Timers::inst().add(seconds * Frames::rate, 1, {this, &SpeakWin::dispose});
 }
 
 void SpeakWin::placeOverOwner() { setY(owner_->label()->y() - background_->height() - margin); }
@@ -91,6 +96,7 @@ void SpeakWin::dispose() {
     owner->removeStatusListener(StatusType::OUTLINE_CHANGED, {this, &SpeakWin::placeOverOwner});
     owner->removeStatusListener(StatusType::DISPOSED, {this, &SpeakWin::dispose});
     Timers::inst().remove({this, &SpeakWin::dispose});
+    Timers::inst().remove({this, &SpeakWin::layOut});
     game::Pool::returns(this);
 }
 

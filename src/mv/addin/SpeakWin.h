@@ -22,7 +22,7 @@ public:
     SpeakWin();
     ~SpeakWin() override;
 
-    // Players speak in markup, all others in plain text.
+    // Players speak in markup, all others in plain text. Of several texts in one tick only the last is seen.
     static void speak(Critter& critter, const std::string& text, int seconds);
     // Makes the pictures in what players say. For the bubbles to come.
     static void addObjectFactory(const Ref<coe::IHtmlObjectFactory>& factory);
@@ -34,9 +34,11 @@ protected:
 
 private:
     void play(Critter& critter, const std::string& text, int seconds);
+    void layOut();
     void placeOverOwner();
 
     Critter* owner_ = nullptr;
+    std::string words_;
     Ref<DisplayObject> background_;
     Ref<coe::RichTextField> text_;
 
