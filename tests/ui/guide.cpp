@@ -74,9 +74,12 @@ TEST(Guide, LetsOnlyTheTargetOfAModalPointerBePressed) {
 
 TEST(Guide, StandsBelowWhatIsAtTheUpperEdge) {
     Guides test;
-    const ui::GuideSprite* pointer =
-        test.guides.showOnSprite(nullptr, test.button, "", "点这里", GuideUI::DIR_DOWNWARD);
+    ui::GuideSprite* pointer = test.guides.showOnSprite(nullptr, test.button, "", "点这里", GuideUI::DIR_DOWNWARD);
     EXPECT_GE(pointer->boundsIn(&test.stage).y, test.button->boundsIn(&test.stage).bottom());
+    // There is no room below what fills the screen.
+    pointer = test.guides.showOnSprite(test.window.get(), Rect{0, 0, 300, 700}, "", "点这里");
+    const Rect place = pointer->boundsIn(&test.stage);
+    EXPECT_TRUE(place.y >= 0 && place.bottom() <= 720) << place.y << " " << place.bottom();
 }
 
 TEST(Guide, DimsOnlyWhileTheTargetCanBePressed) {

@@ -216,6 +216,11 @@ Point GuideSprite::anchorAt(const Rect& rect) const {
     }
 }
 
+bool GuideSprite::hasRoomBelow(const Rect& rect) const {
+    const double bottom = rect.bottom() + gap + arrow_->height() + gap + background_->height();
+    return toStage({0, bottom - y()}).y <= Stage::inst().stageHeight();
+}
+
 void GuideSprite::place() {
     placed_ = targetRect();
     if (!placed_) {
@@ -226,12 +231,15 @@ void GuideSprite::place() {
     const Rect& rect = *placed_;
     const Point anchor = anchorAt(rect);
     setPosition(anchor.x, anchor.y);
-    // What stands at the upper edge has its bubble below.
-    if (direction_ == DIR_DOWNWARD && bubble_->toStage({0, 0}).y < 0) {
-        turn(DIR_UPWARD);
-        return place();
+    if (const double hidden = -bubble_->toStage({0, 0}).y; direction_ == DIR_DOWNWARD && hidden > 0) {
+        // What stands at the upper edge has its bubble below. What leaves no room there, either, is covered a little.
+        if (hasRoomBelow(rect)) {
+            turn(DIR_UPWARD);
+            return place();
+        }
+        setY(anchor.y + hidden);
     }
-    frame_->setPosition(rect.x - anchor.x - 1, rect.y - anchor.y - 1);
+    frame_->setPosition(rect.x - x() - 1, rect.y - y() - 1);
     frame_->setScaleX(rect.width / frameSide);
     frame_->setScaleY(rect.height / frameSide);
 

@@ -42,6 +42,7 @@ protected:
 private:
     void layOut(const std::string& text, bool framed);
     void turn(Direction direction);
+    bool hasRoomBelow(const Rect& rect) const;
     void place();
     void watch();
     void leave();
