@@ -65,6 +65,7 @@ TEST_P(MainScreenClasses, HaveRoomForAllControls) {
         test.frames(20);
         std::vector<Sprite*> controls;
         collect(*test.screen.iPanel, controls);
+        controls.push_back(test.part<Sprite>("mcTime"));
         const Rect all{0, 0, double(width), double(height)};
         std::erase_if(controls, [&](Sprite* one) { return one->boundsIn(&test.stage).intersection(all).empty(); });
         EXPECT_GT(controls.size(), 15u);
