@@ -35,8 +35,7 @@ void ConfirmDialog::put(Question question) {
     setCenterPosition();
     show();
     // A second tap on what came before is no answer.
-    PointerInput& input = Stage::inst().pointerInput();
-    input.settleTap(input.taps());
+    Stage::inst().pointerInput().loseTapped();
 }
 
 void ConfirmDialog::choose(int choice) {
