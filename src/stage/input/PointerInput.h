@@ -41,8 +41,8 @@ public:
     // For whoever takes away what was just pressed: the press is one on what lies beneath.
     void pressAgain(const PointerEvent& press);
 
-    // For whoever does what the tap that is being told was for: the second one of a double tap goes nowhere, as it would
-    // do that again, or undo it. Who goes on tapping means it. Does nothing while no tap is told.
+    // For whoever does what the tap that is being told was for: the second one of a double tap goes nowhere, as it
+    // would do that again, or undo it. Who goes on tapping means it. Does nothing while no tap is told.
     void settleTap();
     // What the last tap hit is on its way out: as when it has left the stage, quick taps there go nowhere.
     void loseTapped();
