@@ -259,13 +259,13 @@ TEST(Sound, RefusesWhatIsMuchWorkForItsSize) {
         "05766f726269730042435601000200000000000000100000200000000000000000000000000000000000000000"
         "020000000000010000000002";
     Bytes falsePages;
-    for (int i = 0; i < 5000; ++i) put(falsePages, "OggS\xff\xff\xff\xff");
+    for (int i = 0; i < 15000; ++i) put(falsePages, "OggS\xff\xff\xff\xff");
     falsePages.resize(falsePages.size() + 66000);  // what the last of them claim
     const Bytes bell = ogg();
     falsePages.insert(falsePages.end(), bell.begin(), bell.end());
 
     const std::pair<const char*, Bytes> files[] = {
-        {"many blocks", silentOgg(plain, 8, 300)},
+        {"many blocks", silentOgg(plain, 8, 950)},
         {"many streams", silentOgg(plain, 1, 2, 100)},
         {"what looks like pages", falsePages},
         {"a floor of the first kind",
@@ -281,7 +281,8 @@ TEST(Sound, RefusesWhatIsMuchWorkForItsSize) {
                    "100000000000000000000000000000000000000000010000000080000000000001",
                    1, 2)},
     };
-    EXPECT_FALSE(readSound(silentOgg(plain, 8, 30)).empty());
+    // As long as five minutes of silence in stereo.
+    EXPECT_FALSE(readSound(silentOgg(plain, 8, 850)).empty());
     for (const auto& [name, bytes] : files) EXPECT_THROW(readSound(bytes), Error) << name;
 }
 

@@ -124,11 +124,11 @@ private:
 };
 
 // What a file may ask of the decoder, in values to compute. A byte can stand for a block of thousands in each channel,
-// but where something is heard, encoders write one for less than a hundred. The rest is for silence: 90 seconds in
-// stereo.
+// but where something is heard, encoders write one for less than a hundred. The rest is for silence: five minutes in
+// stereo, as long as a sound may be.
 class Effort {
 public:
-    explicit Effort(size_t fileSize) : left_(16'000'000 + 200 * static_cast<int64_t>(fileSize)) {}
+    explicit Effort(size_t fileSize) : left_(58'000'000 + 200 * static_cast<int64_t>(fileSize)) {}
     void spend(int64_t values) {
         left_ -= values;
         if (left_ < 0) throw Error("the sound takes too long for its size");
