@@ -134,11 +134,6 @@ int Land::weatherIn(const std::string& scene) const {
     return Defs::getDef("scene", scene)->flag("weather") ? weather : 0;
 }
 
-static Gauge fullManaOf(const Role& role) {
-    const int mana = characterOf(role).integer("mmp");
-    return {mana, mana};
-}
-
 // In full health, or as he was before.
 Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPlace) {
     const Visitor* before = visitor(role.id);
@@ -154,12 +149,13 @@ Visitor Land::arrive(const Role& role, const std::string& scene, bool staysInPla
         arrived.flies = before->flies;
     }
     arrived.level = role.level;
+    const int mana = characterOf(role).integer("mmp");
     arrived.hp = arrived.maxHp = strengthOf(role).health;
-    arrived.mp = fullManaOf(role);
+    arrived.mp = {mana, mana};
     arrived.petHp = arrived.petMp = gaugeOfPet(role);
     if (before && before->alive()) {
         arrived.hp = std::min(before->hp, arrived.maxHp);
-        arrived.mp.now = std::min(before->mp.now, arrived.mp.most);
+        arrived.mp.now = std::min(before->mp.now, mana);
     }
     return arrived;
 }
@@ -189,7 +185,7 @@ Value Land::thingsFor(const Role& role, const std::string& scene) {
     }
     for (const Inhabitant& one : passersBy_)
         if (const Role* person = one.scene == scene ? world_.find(one.name) : nullptr)
-            users->add(otherUserRecord(*person, one, fullManaOf(*person)));
+            users->add(otherUserRecord(*person, one, {one.hp, one.maxHp}));  // nobody sees them use their mana
     auto peaceful = make<Record>(), hostile = make<Record>();
     const Ref<List> people = peopleIn(scene, *peaceful, *hostile);
 

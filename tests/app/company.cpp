@@ -66,6 +66,7 @@ TEST_F(Company, theCraneFliesAndTheDeerDoesNot) {
     send(CsKeys::QCMD_CALL_OUT, mount, 2, "m2@u1");
     ASSERT_TRUE(until([&] { return player.mount() && player.mount()->iDefId == "m2"; }));
     EXPECT_FALSE(world.findThing("m1@u1"));
+    journey.advance(500);  // a second tap is none right after the first
     journey.tap(fly);
     ASSERT_TRUE(until([&] { return journey.me().env()->isSky(); }));
     journey.advance(1500);
