@@ -217,10 +217,11 @@ TEST_F(PointerTest, WhoGoesOnTappingWhatDealsMeansIt) {
                                              ++deals;
                                              test.stage.pointerInput().settleTap();
                                          }});
-    const auto taps = [&](int count, double held, double pause) {
+    const auto taps = [&](int count, double held, double pause, int times = 1) {
         test.advance(1000);
         deals = 0;
-        for (int i = 0; i < count; ++i) {
+        for (int i = 0; i < count * times; ++i) {
+            if (i % count == 0) test.advance(400);
             test.press(30, 30);
             test.advance(held);
             test.release();
@@ -231,6 +232,22 @@ TEST_F(PointerTest, WhoGoesOnTappingWhatDealsMeansIt) {
     EXPECT_EQ(taps(2, 0, 200), 1);
     EXPECT_EQ(taps(2, 0, 400), 2);
     for (auto [held, pause] : {std::pair(0, 100), {80, 200}, {300, 300}}) EXPECT_EQ(taps(6, held, pause), 5);
+    EXPECT_EQ(taps(2, 60, 120, 2), 2) << "who always taps twice";
+}
+
+TEST_F(PointerTest, WhatADoubleTapUsesIsUsedAgainByTheNext) {
+    int uses = 0;
+    button->setDoubleClicks(true);
+    button->listen(PointerEvent::DOUBLE_CLICK, {button.get(), "use", [&](Event&) {
+                                                    ++uses;
+                                                    test.stage.pointerInput().settleTap();
+                                                }});
+    for (int i = 0; i < 4; ++i) {
+        test.press(30, 30);
+        test.release();
+        test.advance(i % 2 ? 300 : 120);
+    }
+    EXPECT_EQ(uses, 2);
 }
 
 TEST_F(PointerTest, WhatIsDraggedIsNotTapped) {

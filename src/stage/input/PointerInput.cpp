@@ -16,8 +16,6 @@ namespace {
 constexpr double doubleTapTime = 500;
 // Nobody sees what has changed, and taps again for it, as soon and as near as this.
 constexpr double tooSoon = 350, tooNear = 24;
-// Between the presses of somebody who goes on tapping, however slow his finger is.
-constexpr double longestPause = 700;
 
 bool takesFocus(const TextField* field) { return field && (field->editable() || field->selectable()); }
 
@@ -36,6 +34,7 @@ void PointerInput::mousePress(Point at, Modifiers keys) {
 }
 
 void PointerInput::mouseRelease(Point at, Modifiers keys) {
+    letGo_ = Clock::running();
     if (!down_) return;
     if (at != position_) move(at, keys, false);
     release(keys, false, true);
@@ -90,6 +89,7 @@ void PointerInput::endTouch(int64_t finger, bool taps) {
     std::erase(fingers_, finger);
     if (finger != finger_) return;
     finger_.reset();
+    letGo_ = Clock::running();
     if (down_) release({}, true, taps);
     leave(true);
 }
@@ -141,7 +141,8 @@ bool PointerInput::tappedJustNow(const DisplayObject* object) const {
 }
 
 void PointerInput::settleTap() {
-    if (tapping_) lastTap_->settled = true;
+    // After a double tap, one more does nothing yet.
+    if (tapping_) lastTap_->settled = !lastTap_->second;
 }
 
 void PointerInput::loseTapped() {
@@ -150,14 +151,13 @@ void PointerInput::loseTapped() {
 
 // Whether a press is the second one of a double tap that the first has settled. It would hit what lay beneath.
 bool PointerInput::comesTooLate() {
-    const double now = Clock::running();
-    const auto follows = [&](Point at, double time, double pause) {
+    const auto follows = [&](Point at, double time) {
         const Point way = position_ - at;
-        return now - time < pause && std::hypot(way.x, way.y) <= tooNear;
+        return Clock::running() - time < tooSoon && std::hypot(way.x, way.y) <= tooNear;
     };
-    if (!lastPress_ || !follows(lastPress_->at, lastPress_->time, longestPause)) insists_ = false;
-    lastPress_ = {position_, now};
-    if (!lastTap_ || !follows(lastTap_->at, lastTap_->time, tooSoon)) return false;
+    if (!follows(pressedAt_, letGo_)) insists_ = false;
+    pressedAt_ = position_;
+    if (!lastTap_ || !follows(lastTap_->at, lastTap_->time)) return false;
     return !isSeen(lastTap_->object.get()) || (lastTap_->settled && !std::exchange(insists_, true));
 }
 

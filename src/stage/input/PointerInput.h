@@ -91,13 +91,10 @@ private:
     };
     std::optional<Tap> lastTap_;
     bool tapping_ = false;  // a tap is being told
-    struct Press {
-        Point at;
-        double time;
-    };
-    std::optional<Press> lastPress_;  // also when it went nowhere
-    bool insists_ = false;            // after such a press: who goes on tapping means it
-    double wheeled_ = 0;              // less than a notch, still to be scrolled
+    Point pressedAt_;       // the last press, also when it went nowhere
+    double letGo_ = 0;      // when it ended
+    bool insists_ = false;  // after one that went nowhere: who goes on tapping means it
+    double wheeled_ = 0;    // less than a notch, still to be scrolled
 
     std::vector<int64_t> fingers_;
     std::optional<int64_t> finger_;  // the one that is the pointer
