@@ -140,6 +140,8 @@ TEST(Notices, WaitForThePlayer) {
     test.press("前往");
     EXPECT_EQ(done.back(), "event:talk r1");
     EXPECT_EQ(test::buttonsIn(&test.box), "穿上 关闭");
+    test.press("穿上");
+    EXPECT_EQ(done.back(), "event:talk r1") << "a second tap is none on the next notice";
 
     // Whoever closes the box keeps what he has not read.
     test.box.add("<b>三</b>");

@@ -7,6 +7,7 @@
 #include "core/ports/GamePort.h"
 #include "game/utils/UtilsStr.h"
 #include "stage/display/Stage.h"
+#include "stage/input/PointerInput.h"
 #include "stage/loop/Loop.h"
 #include "stage/motion/Motion.h"
 
@@ -155,6 +156,8 @@ void MessageBox::onOperation() {
     const bool firstLink = notice.parameter.view() == "#";
     const Value parameter = firstLink ? Value(text_->textField()->getLinkHref(0).value_or("")) : notice.parameter;
     onNext();
+    // The next notice lies under the finger now: a second tap is none on it.
+    Stage::inst().pointerInput().settleTap();
     if (notice.callback) notice.callback(parameter);
 }
 
