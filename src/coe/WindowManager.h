@@ -66,6 +66,7 @@ private:
     Ref<Sprite> dragSprite_;
     Ref<Bitmap> dragBitmap_;
     DragDropEvent::Drag drag_;
+    bool takingPress_ = false;
     Ref<Window> yielding_;  // to the icon that is carried
     Point dragStart_, dragOffset_;
 };

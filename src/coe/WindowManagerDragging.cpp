@@ -44,7 +44,9 @@ void WindowManager::beginDrag() {
         if (auto* window = dynamic_cast<Window*>(above); window && window->yieldsToIcons()) yielding_ = window;
     if (yielding_) yielding_->setVisible(false);
     constexpr bool mayTap = true;  // it may have been a slow one
+    takingPress_ = true;
     Stage::inst().pointerInput().takePress(mayTap);
+    takingPress_ = false;
 }
 
 // The picture of the target in a white ring, with a yellow veil, its corner at the sprite's origin.
@@ -85,9 +87,9 @@ void WindowManager::onRelease(PointerEvent& event) {
     if (event.phase() != Event::Phase::bubble) stopDragIcon(true, &event);
 }
 
-// Something else is dragged. Its own drag says so, too, when it has begun.
+// Something else is dragged, or the screen was hidden.
 void WindowManager::onPressTaken() {
-    if (!dragingIcon()) drag_ = {};
+    if (!takingPress_) stopDragIcon(false);
 }
 
 // Nobody on the way up took it.

@@ -284,6 +284,18 @@ TEST(IconDrag, tellsTheSourceWhenThrownAway) {
     EXPECT_EQ(dragTo({181, 170}), "dropped i12 181;");
 }
 
+TEST(IconDrag, endsWhenThePressIsTakenAway) {
+    Dragging test;
+    test.press(170, 180);
+    test.frames(7);
+    test.moveTo(600, 540);
+    ASSERT_TRUE(WindowManager::inst().dragingIcon());
+    test.stage.pointerInput().takePress();
+    EXPECT_FALSE(WindowManager::inst().dragingIcon());
+    test.release();
+    EXPECT_EQ(test.heard, "");
+}
+
 TEST(WindowManager, aDraggedWindowIsLetGoUnderAnother) {
     test::Toolkit test;
     auto dragged = window(100, 100);
