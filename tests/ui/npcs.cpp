@@ -173,6 +173,7 @@ TEST(Npcs, OfferWhatTheServerSays) {
 
 TEST(Npcs, TakeTapsOfAFingerThatMovesAndOfOneThatComesBackAtOnce) {
     Village test(800, 480);
+    ui::GuideUI::inst().runOnceFlag("r3");  // the hint for newcomers dims all else once his portrait is there
     NPCInfoUI& window = NPCInfoUI::inst();
     auto open = [&] {
         window.open("r3@1");
