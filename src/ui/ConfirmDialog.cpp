@@ -26,6 +26,8 @@ void ConfirmDialog::open(const std::string& text, Answer answer) {
     if (!isShowing() || !shown_ || shown_->text == text) return put({text, std::move(answer)});
     if (waiting_.size() == most) waiting_.pop_front();
     waiting_.push_back({text, std::move(answer)});
+    // Under what has opened since, as the choice of the dead, nobody could answer either.
+    if (!isTop()) put(*shown_);
 }
 
 void ConfirmDialog::put(Question question) {

@@ -92,6 +92,7 @@ TEST(Dialogs, AQuestionWaitsForTheOneBeforeIt) {
     };
     const auto yes = [&] { return button(coe::WindowManager::inst(), "是"); };
     ask("卖扇子？");
+    ui::ReliveDialog::inst().open("");  // lies over it
     ask("买还魂丹？");
     ask("买还魂丹？");
     test.game->showModalWait();          // its veil lies below all questions
