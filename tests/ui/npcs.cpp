@@ -254,12 +254,18 @@ TEST(Talk, LeadsThroughTheSpeeches) {
     // Those two quests add a speech, and their end is a show of its own. What was chosen in his window is over.
     std::vector<int>& heard = test.servers->lines[0]->heard;
     heard.clear();
-    NPCInfoUI::inst().open("r1@1");
-    NPCInfoUI::inst().open("r1@1");
+    NPCInfoUI::inst().open("r2@1");
+    NPCInfoUI::inst().open("r2@1");
     test.settle();
-    EXPECT_EQ(std::ranges::count(heard, int(core::CsKeys::QCMD_VIEW_NPC)), 1) << "for two taps that led to him";
+    const auto views = [&heard] { return std::ranges::count(heard, int(core::CsKeys::QCMD_VIEW_NPC)); };
+    EXPECT_EQ(views(), 1) << "for two taps that led to him";
+    EXPECT_TRUE(NPCInfoUI::inst().isShowing());
+    NPCInfoUI::inst().open("u1");
     hear({says("", "[url=event:go s1]去[/url]")}, "t11");
     EXPECT_FALSE(NPCInfoUI::inst().isShowing());
+    NPCInfoUI::inst().open("u1");
+    test.settle();
+    EXPECT_EQ(views(), 2) << "for two that led from him to somebody else";
     test.tap(600, 690);
     EXPECT_TRUE(talk.isShowing());
     test.tap(600, 690);

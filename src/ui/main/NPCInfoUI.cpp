@@ -149,6 +149,11 @@ void NPCInfoUI::open(const std::string& rid) {
     client().sendRequest(CsKeys::QCMD_VIEW_NPC, rid);
 }
 
+// Who has closed his window may ask for him again at once.
+void NPCInfoUI::onHide() {
+    if (asked_ == rid()) asked_.clear();
+}
+
 void NPCInfoUI::onNpc(Event& event) { showNpc(static_cast<core::XDataEvent&>(event).data.record()); }
 
 void NPCInfoUI::onOperations(Event& event) {

@@ -23,7 +23,7 @@ private:
     void onMade() override;
     void build() override;
     void refresh() override;
-    void onHide() override { asked_.clear(); }
+    void onHide() override;
 
     void addForm();
     void placeButtons();
