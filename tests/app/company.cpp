@@ -159,14 +159,17 @@ TEST_F(Company, whoHasNoElixirIsOfferedOne) {
     practice::Figure tiger;
     tiger.kind = mv::NPC;
     tiger.index = 999;
-    const game::Cell here = land.visitor("u1")->cell;
+    const game::Cell here{90, 100};
+    land.visitor("u1")->cell = here;
     land.strike(tiger, *land.visitor("u1"), "k4.1", 100000);
     ASSERT_TRUE(until([&] { return !player.user(); }));
     send(CsKeys::QCMD_RELIVE, 1);
     ASSERT_TRUE(until([&] { return bool(journey.yes); }));
     EXPECT_EQ(journey.said.back(), "身上没有还魂丹\n\n购买还魂丹x1并使用？\n(还魂丹:20仙币,你拥有200仙币)");
     journey.yes();
+    send(CsKeys::QCMD_RELIVE, 0);  // his time is over before the answer comes
     ASSERT_TRUE(until([&] { return player.user() && world.sceneReady; }));
+    journey.settle();
     EXPECT_EQ(journey.me().pathPosition(), here);
     EXPECT_EQ(journey.role().state->integer("xianbi"), 180);
 }

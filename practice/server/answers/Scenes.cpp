@@ -85,6 +85,8 @@ constexpr const char *elixir = "i36", *reviveHere = "relive";
 // On the spot it takes an elixir; who has none is offered one.
 void revive(World& world, Session& session, Role& role, bool onTheSpot) {
     const Visitor* visitor = world.land->visitor(role.id);
+    // He may have bought one as his time ended.
+    if (visitor && visitor->alive()) return travel(world, session, role, "");
     if (!onTheSpot) return travel(world, session, role, visitor ? visitor->scene : "s1");
     if (takeItems(role, elixir, 1) >= 0) return travel(world, session, role, "");
     const Value offer = makeRecord(
