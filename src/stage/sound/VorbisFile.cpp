@@ -42,7 +42,7 @@ public:
         checkCodeBooks();
         skip(16 * count(6));  // transforms, all of one kind
         for (int64_t left = count(6); left > 0; --left) checkFloor();
-        for (int64_t left = count(6); left > 0; --left) skipResidue();
+        for (int64_t left = count(6); left > 0; --left) checkResidue();
         for (int64_t left = count(6); left > 0; --left) checkMapping(channels);
     }
 
@@ -54,16 +54,21 @@ private:
     }
     int64_t count(int size) { return read(size) + 1; }
     void skip(int64_t size) { oggpack_adv(&bits_, static_cast<int>(size)); }
+    void addValues(int64_t values) {
+        values_ += values;
+        if (values_ > mostValues) throw Error("the sound has too many codes");
+    }
 
     void checkCodeBooks() {
-        int64_t codes = 0, values = 0;
+        int64_t codes = 0;
         for (int64_t books = count(8); books > 0; --books) {
             skip(24);
             const int64_t dimensions = read(16), entries = read(24);
             if (dimensions == 0 || entries == 0) throw Error("the sound is damaged: it has an empty code book");
             codes += entries;
-            values += entries * dimensions;
-            if (codes > mostCodes || values > mostValues) throw Error("the sound has too many codes");
+            if (codes > mostCodes) throw Error("the sound has too many codes");
+            bookValues_.push_back(entries * dimensions);
+            addValues(bookValues_.back());
             if (read(1) != 0) {  // how many there are of each length
                 read(5);
                 for (int64_t known = 0; known < entries;)
@@ -98,11 +103,12 @@ private:
         const int64_t size = read(4);
         for (size_t part : parts) skip(points[part] * size);
     }
-    void skipResidue() {
+    void checkResidue() {
         skip(16 + 3 * 24);
         int books = 0;
         const int64_t kinds = count(6);
-        skip(8);
+        // The decoder makes a table of this book's values for each residue that uses it.
+        if (const auto book = static_cast<size_t>(read(8)); book < bookValues_.size()) addValues(bookValues_[book]);
         for (int64_t i = 0; i < kinds; ++i) {
             books += std::popcount(static_cast<uint32_t>(read(3)));
             if (read(1) != 0) books += std::popcount(static_cast<uint32_t>(read(5)));
@@ -121,6 +127,8 @@ private:
     }
 
     oggpack_buffer bits_;
+    int64_t values_ = 0;
+    std::vector<int64_t> bookValues_;  // of each code book
 };
 
 // What a file may ask of the decoder, in values to compute. A byte can stand for a block of thousands in each channel,
