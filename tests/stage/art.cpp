@@ -337,6 +337,7 @@ TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
     ArtFile::Node used{.kind = ArtFile::Kind::use, .width = 2500, .height = 2000, .root = 1};
     ArtFile::Node widened{.kind = ArtFile::Kind::use, .width = 2500, .root = 2};
     ArtFile::Node grown{.kind = ArtFile::Kind::use, .width = 1, .height = 1, .root = 3};
+    ArtFile::Node crowd{.kind = ArtFile::Kind::use, .width = 2500, .root = 4};
     ArtFile::Node text{.kind = ArtFile::Kind::text, .text = std::string(20'000, 'x'), .fontSize = 1, .colors = {0}};
     ArtFile::Node letters = text;
     letters.text = "xxxxx";
@@ -359,6 +360,8 @@ TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
         {"too many uses of one side", widened, 2, 1, false},
         {"uses of what may be tiny at first", grown, 2, 1, true},
         {"too many uses of what may be tiny at first", grown, 3, 1, false},
+        {"uses of several things", crowd, 2, 1, true},
+        {"too many uses of several things", crowd, 3, 1, false},
         {"text", text, 9, 1, true},
         {"too much text", text, 10, 1, false},
         {"large letters", letters, 39, 1, true},
@@ -370,10 +373,12 @@ TEST(Art, LibrariesThatTakeTooMuchToShowAreRefused) {
     for (const auto& [what, child, children, pictures, good, scans] : cases) {
         ArtFile file;
         file.pictures.assign(pictures, canvas(scans));
-        file.roots = {{.frames = {ArtFile::none}, .children = std::vector(children, child)},
-                      {.frames = {0, 0, 0, 0, 0}},
-                      {.width = 1, .height = 2000, .frames = {0, 0, 0, 0, 0}},
-                      {.width = 1, .height = 1, .frames = {ArtFile::none, 0}}};
+        file.roots = {
+            {.frames = {ArtFile::none}, .children = std::vector(children, child)},
+            {.frames = {0, 0, 0, 0, 0}},
+            {.width = 1, .height = 2000, .frames = {0, 0, 0, 0, 0}},
+            {.width = 1, .height = 1, .frames = {ArtFile::none, 0}},
+            {.frames = {ArtFile::none}, .children = std::vector(3, ArtFile::Node{.height = 2000, .frames = {0}})}};
         const Bytes bytes = file.write();
         if (good)
             EXPECT_NO_THROW(AssetLibrary::read(bytes)) << what;

@@ -94,6 +94,7 @@ private:
         int depth = 0;
         uint64_t looks = 0;            // that stretch
         double width = 0, height = 0;  // of a use that names none
+        uint64_t nodes = 1;            // with those inside
     };
     Size measure(uint32_t root, int level) {
         // Symbols within themselves end here, too.
@@ -116,8 +117,12 @@ private:
     Size measure(const ArtFile::Node& node, int level) {
         const size_t text = node.name.size() + node.text.size() + node.allowed.size();
         Size size{1 + text / objectText, 0, stretchingLooks(node), node.width, node.height};
+        double width = 0, height = 0;  // of the largest inside
         auto add = [&](Size inner) {
+            width = std::max(width, inner.width);
+            height = std::max(height, inner.height);
             size.objects += inner.objects;
+            size.nodes += inner.nodes;
             size.depth = std::max(size.depth, inner.depth + 1);
         };
         if (node.kind == ArtFile::Kind::use) {
@@ -130,9 +135,13 @@ private:
         for (const ArtFile::Node& child : node.children) add(measure(child, level + 1));
         // A use in the size of its symbol shares the symbol's pictures.
         const bool shares = node.kind == ArtFile::Kind::use && node.width == 0 && node.height == 0;
-        const double pixels = (shares ? 0 : size.width * size.height * double(std::max<uint64_t>(size.looks, 1))) +
+        // All that is inside a use grows with it.
+        const uint64_t grown = node.kind == ArtFile::Kind::use ? size.nodes - 1 : 1;
+        const double pixels = (shares ? 0 : size.width * size.height * double(std::max(size.looks, grown))) +
                               double(node.text.size()) * node.fontSize * node.fontSize;
         size.objects += uint64_t(pixels / objectPixels);
+        size.width = std::max(size.width, width);
+        size.height = std::max(size.height, height);
         // Until it shows one, the clip is only as large as its children, and a use may scale a tiny one to any size.
         if (size.looks > 0 && node.kind == ArtFile::Kind::clip && node.frames[0] == ArtFile::none &&
             !node.is(ArtFile::Flag::solid))
