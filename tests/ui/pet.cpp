@@ -60,6 +60,13 @@ struct Stable : test::Journey {
     int state(coe::Window& window, const char* name) {
         return dynamic_cast<Clip&>(*test::seenIn(window, name)).currentFrame();
     }
+    // The first pet, before so many more tries to evolve it.
+    void readyToEvolve(int tries) {
+        pets();
+        pressIn(pet, "tabJinHua");
+        practice::giveItems(role(), "i37", 30);
+        owned("p1@u1").set("luck", 10 - tries);
+    }
     // Which requests reached the servers.
     std::vector<std::string> sent;
     void record(int command) {
@@ -306,10 +313,7 @@ TEST(Pets, EvolveIntoAnotherAndLeave) {
 
 TEST(Pets, EvolveOnceUnderAFingerThatHolds) {
     Stable test;
-    test.pets();
-    test.pressIn(test.pet, "tabJinHua");
-    practice::giveItems(test.role(), "i37", 30);
-    test.owned("p1@u1").set("luck", 8);
+    test.readyToEvolve(2);
     const auto left = [&] { return practice::findItem(test.role(), "i37")->integer("count"); };
     DisplayObject* button = test::seenIn(test.pet, "evolutionBtn");
     test.press(button);
@@ -324,10 +328,7 @@ TEST(Pets, EvolveOnceUnderAFingerThatHolds) {
 
 TEST(Pets, EvolveUnseen) {
     Stable test;
-    test.pets();
-    test.pressIn(test.pet, "tabJinHua");
-    practice::giveItems(test.role(), "i37", 9);
-    test.owned("p1@u1").set("luck", 9);
+    test.readyToEvolve(1);
     test.session().faults.delay = 300;
     test.tap(test::seenIn(test.pet, "evolutionBtn"));
     test.until([] { return false; }, 100);
@@ -350,12 +351,9 @@ TEST(Pets, EvolveUnseen) {
 
 TEST(Pets, EvolveBesideTheListOfMounts) {
     Stable test;
-    test.pets();
-    test.pressIn(test.pet, "tabJinHua");
+    test.readyToEvolve(1);
     practice::ownedBy(test.role(), practice::mounts).items.clear();
     test.mounts();
-    practice::giveItems(test.role(), "i37", 9);
-    test.owned("p1@u1").set("luck", 9);
     test.pressIn(test.pet, "evolutionBtn");
     test.settle();
     EXPECT_EQ(test.pet.rid(), "p2@u1");

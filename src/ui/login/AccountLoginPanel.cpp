@@ -17,6 +17,8 @@ using core::GamePort;
 using core::Texts;
 using partner::Partner;
 
+std::string accountIn(const Container& art) { return game::UtilsStr::trim(textIn(art, "tfAccount")); }
+
 void AccountLoginPanel::onMade() {
     onTap(*iArt, "btnLogin", {this, &AccountLoginPanel::onLogin});
     onTap(*iArt, "btnRegister", {this, &AccountLoginPanel::onRegister});
@@ -30,9 +32,7 @@ void AccountLoginPanel::showAccount() {
 void AccountLoginPanel::onRegister() { EntryUI::inst().doRegister(); }
 
 void AccountLoginPanel::onLogin() {
-    // Keyboards of phones add a blank to a word that they know.
-    fill(*iArt, {{"tfAccount", game::UtilsStr::trim(textIn(*iArt, "tfAccount"))}});
-    const std::string account = textIn(*iArt, "tfAccount"), password = textIn(*iArt, "tfPassword");
+    const std::string account = accountIn(*iArt), password = textIn(*iArt, "tfPassword");
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
     iQuery->ask(
         game::ServerAddressInfo::current().login,
@@ -55,7 +55,7 @@ void AccountLoginPanel::onAnswer(const partner::WebAnswer& answer) {
     AccountInfo::dkey = login["dkey"].str();
     AccountInfo::time = login["time"].integer();
     AccountInfo::ext = login["ext"].str();
-    AccountInfo::account = textIn(*iArt, "tfAccount");
+    AccountInfo::account = accountIn(*iArt);
     AccountInfo::password = textIn(*iArt, "tfPassword");
     Partner::notifyLoggedIn();
 }

@@ -1,10 +1,15 @@
 #pragma once
+#include <string>
+
 #include "partner/WebQuery.h"
 #include "stage/display/Container.h"
 
 namespace ui {
 
 using namespace stage;
+
+// The account that was typed into a panel, without the blank that keyboards of phones add to a word they know.
+std::string accountIn(const Container& art);
 
 // The login with an account of the maker's own.
 class AccountLoginPanel : public Object {

@@ -4,7 +4,6 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/update/ServerAddressInfo.h"
-#include "game/utils/UtilsStr.h"
 #include "partner/Partner.h"
 #include "partner/Secrets.h"
 #include "ui/login/AccountLoginPanel.h"
@@ -26,9 +25,7 @@ void AccountRegisterPanel::onMade() {
 void AccountRegisterPanel::onBack() { EntryUI::inst().doLogin(); }
 
 void AccountRegisterPanel::onCreate() {
-    // Keyboards of phones add a blank to a word that they know.
-    fill(*iArt, {{"tfAccount", game::UtilsStr::trim(textIn(*iArt, "tfAccount"))}});
-    const std::string account = textIn(*iArt, "tfAccount"), password = textIn(*iArt, "tfPassword");
+    const std::string account = accountIn(*iArt), password = textIn(*iArt, "tfPassword");
     if (password != textIn(*iArt, "tfPassword2")) return GamePort::inst().alert(Texts::text("passwords_differ"));
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
     iQuery->ask(
@@ -46,7 +43,7 @@ void AccountRegisterPanel::onAnswer(const partner::WebAnswer& answer) {
     if (!answer.arrived) return GamePort::inst().alert(Texts::text("register_no_network"));
     if (!answer.data.record()) return GamePort::inst().alert(Texts::text("register_no_answer"));
     if (answer.data["id"].isNothing()) return GamePort::inst().alert(answer.refusal());
-    AccountInfo::account = textIn(*iArt, "tfAccount");
+    AccountInfo::account = accountIn(*iArt);
     AccountInfo::password = textIn(*iArt, "tfPassword");
     iLogin->showAccount();
     EntryUI::inst().doLogin();
