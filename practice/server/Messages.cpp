@@ -118,7 +118,6 @@ void addCompanions(const Role& role, const Visitor& owner, Cell petPlace, List& 
                                             {"env", owner.env},
                                             {"own", owner.index},
                                             {"sta", fighting}});
-        companion->set("flag", owner.flies ? airFlag : 0);
         if (list == &pets) {
             companion->set("lv", petLevel(role));
             for (auto [key, value] : {std::pair("hp", owner.petHp.now),
@@ -127,7 +126,10 @@ void addCompanions(const Role& role, const Visitor& owner, Cell petPlace, List& 
                                       {"mmp", owner.petMp.most}})
                 companion->set(key, value);
         }
-        if (list == &mounts) companion->set("stm", makeList({int(mv::ATTR_BIAN_SHEN), formOfMount(role)}));
+        if (list == &mounts) {
+            companion->set("flag", owner.flies ? airFlag : 0);
+            companion->set("stm", makeList({int(mv::ATTR_BIAN_SHEN), formOfMount(role)}));
+        }
         list->add(companion);
     }
 }
@@ -238,7 +240,7 @@ Packet addCompanionMessage(int kind, const std::string& definition, const Role& 
     if (kind == mv::PET) body.writeByte(fighting);
     body.writeShort(owner.index);
     if (kind == mv::GOD) return body;
-    body.writeByte((owner.flies ? airFlag : 0) | (borrowed ? borrowedFlag : 0));
+    body.writeByte((kind == mv::MOUNT && owner.flies ? airFlag : 0) | (borrowed ? borrowedFlag : 0));
     std::vector<std::pair<int, int>> states;
     if (kind == mv::PET)
         states = {{mv::ATTR_MAX_HP, owner.petHp.most},

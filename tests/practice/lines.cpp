@@ -4,18 +4,25 @@
 #include "core/GameLine.h"
 #include "game/world/Env.h"
 #include "mv/thing/Critter.h"
+#include "mv/thing/Pet.h"
 #include "practice/server/Companions.h"
 #include "support/Journey.h"
 
 using core::CsKeys;
 
-// Where there is water below he couldn't walk.
+// Where there is water below he couldn't walk. His pet never flies.
 TEST(Lines, WhoIsLostInTheAirComesBackThere) {
     test::Journey journey;
-    journey.servers->land->accompany(journey.role(), practice::mounts, "m9");
+    practice::Land& land = *journey.servers->land;
+    land.accompany(journey.role(), practice::mounts, "m9");
+    land.accompany(journey.role(), practice::pets, "");
     ASSERT_TRUE(journey.until([&] { return journey.player().mount(); }));
     core::GameLine::inst().client().sendRequest(CsKeys::QCMD_UP_DOWN, 1);
     ASSERT_TRUE(journey.until([&] { return journey.me().env()->isSky(); }));
+    ASSERT_FALSE(journey.me().pet());
+    land.accompany(journey.role(), practice::pets, "p1");
+    ASSERT_TRUE(journey.until([&] { return journey.me().pet(); }));
+    EXPECT_FALSE(journey.me().pet()->env()->isSky());
     journey.cutLine();
     ASSERT_TRUE(journey.until([&] { return bool(journey.yes); }));
     journey.yes();
@@ -23,6 +30,8 @@ TEST(Lines, WhoIsLostInTheAirComesBackThere) {
     journey.arrive();
     journey.settle();
     EXPECT_TRUE(journey.me().env()->isSky());
+    ASSERT_TRUE(journey.me().pet());
+    EXPECT_FALSE(journey.me().pet()->env()->isSky());
 }
 
 TEST(Lines, BreakWithoutHarmToWhoIsSpeaking) {
