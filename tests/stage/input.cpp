@@ -231,8 +231,21 @@ TEST_F(PointerTest, WhoGoesOnTappingWhatDealsMeansIt) {
     };
     EXPECT_EQ(taps(2, 0, 200), 1);
     EXPECT_EQ(taps(2, 0, 400), 2);
-    for (auto [held, pause] : {std::pair(0, 100), {80, 200}, {300, 300}}) EXPECT_EQ(taps(6, held, pause), 5);
+    for (auto [held, pause] : {std::pair(0, 100), {0, 200}, {80, 200}}) EXPECT_EQ(taps(6, held, pause), 5);
     EXPECT_EQ(taps(2, 60, 120, 2), 2) << "who always taps twice";
+
+    // Whoever looks at what each tap brings has no even pace.
+    for (double held : {0, 100}) {
+        test.advance(1000);
+        deals = 0;
+        for (int i = 0; i < 20; ++i) {
+            test.press(30, 30);
+            test.advance(held);
+            test.release();
+            test.advance((i % 3 ? 300 : 500) - held);
+        }
+        EXPECT_EQ(deals, 20) << "held for " << held;
+    }
 }
 
 TEST_F(PointerTest, WhatADoubleTapUsesIsUsedAgainByTheNext) {

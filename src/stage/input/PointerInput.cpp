@@ -16,6 +16,8 @@ namespace {
 constexpr double doubleTapTime = 500;
 // Nobody sees what has changed, and taps again for it, as soon and as near as this.
 constexpr double tooSoon = 350, tooNear = 24;
+// The second press of a double tap comes this soon after the first one was let go, and this soon after it began.
+constexpr double soonAfterRelease = 250, soonAfterPress = 290;
 
 bool takesFocus(const TextField* field) { return field && (field->editable() || field->selectable()); }
 
@@ -126,7 +128,7 @@ void PointerInput::release(Modifiers keys, bool touch, bool taps) {
 void PointerInput::tap(DisplayObject* object, Modifiers keys, bool touch) {
     auto* sprite = dynamic_cast<Sprite*>(object);
     const bool second = sprite && sprite->doubleClicks() && tappedJustNow(object);
-    lastTap_ = {object, position_, Clock::running(), second};
+    lastTap_ = {object, position_, pressTime_, Clock::running(), second};
     tapping_ = true;
     if (auto* field = dynamic_cast<TextField*>(object))
         if (auto link = field->linkAt(field->fromStage(position_)))
@@ -151,14 +153,18 @@ void PointerInput::loseTapped() {
 
 // Whether a press is the second one of a double tap that the first has settled. It would hit what lay beneath.
 bool PointerInput::comesTooLate() {
+    const double now = Clock::running();
     const auto follows = [&](Point at, double time) {
         const Point way = position_ - at;
-        return Clock::running() - time < tooSoon && std::hypot(way.x, way.y) <= tooNear;
+        return now - time < tooSoon && std::hypot(way.x, way.y) <= tooNear;
     };
     if (!follows(pressedAt_, letGo_)) insists_ = false;
     pressedAt_ = position_;
+    pressTime_ = now;
     if (!lastTap_ || !follows(lastTap_->at, lastTap_->time)) return false;
-    return !isSeen(lastTap_->object.get()) || (lastTap_->settled && !std::exchange(insists_, true));
+    if (!isSeen(lastTap_->object.get())) return true;
+    const bool isDouble = now - lastTap_->time < soonAfterRelease && now - lastTap_->pressTime < soonAfterPress;
+    return lastTap_->settled && isDouble && !std::exchange(insists_, true);
 }
 
 void PointerInput::leave(bool touch) {

@@ -85,13 +85,14 @@ private:
     struct Tap {
         Weak<DisplayObject> object;
         Point at;
-        double time;
+        double pressTime, time;
         bool second;  // of a double tap
         bool settled = false;
     };
     std::optional<Tap> lastTap_;
     bool tapping_ = false;  // a tap is being told
     Point pressedAt_;       // the last press, also when it went nowhere
+    double pressTime_ = 0;  // when it began
     double letGo_ = 0;      // when it ended
     bool insists_ = false;  // after one that went nowhere: who goes on tapping means it
     double wheeled_ = 0;    // less than a notch, still to be scrolled
