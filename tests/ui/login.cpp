@@ -164,6 +164,29 @@ TEST(Entrance, TellsWhyAnAccountWasRefused) {
     EXPECT_EQ(AccountInfo::account, "新人");
 }
 
+// Servers may keep a blank with which somebody has registered; others type one too many.
+TEST(Entrance, LetsInWithABlankBehindTheNameAndWithout) {
+    Entrance test;
+    test.servers->accounts["新人 "] = "abc";
+    AccountInfo::account = "新人 ";
+    AccountInfo::password = "123";
+    test.open();
+    Container& login = *test.find("mobile登录");
+    test.told(login, "btnLogin");
+    test.frames(10);
+    EXPECT_EQ(test.said, std::vector<std::string>{"登录失败，错误信息：\n账号或密码错误"});
+    EXPECT_FALSE(test.waiting);
+    for (auto [typed, password, accepted] : {std::tuple("新人 ", "abc", "新人 "), {"player ", "123456", "player"}}) {
+        test.write(login, "tfAccount", typed);
+        test.write(login, "tfPassword", password);
+        test.tap(login.need<DisplayObject>("btnLogin"));
+        test.answered(test.find("mobile选择分区"));
+        EXPECT_EQ(AccountInfo::account, accepted);
+        test.entry().doLogin();
+        test.find("mobile登录");
+    }
+}
+
 TEST(Entrance, ChoosesTheAreaThatThePlayerWants) {
     Entrance test;
     Container& areas = *test.openAreas();

@@ -17,8 +17,6 @@ using core::GamePort;
 using core::Texts;
 using partner::Partner;
 
-std::string accountIn(const Container& art) { return game::UtilsStr::trim(textIn(art, "tfAccount")); }
-
 void AccountLoginPanel::onMade() {
     onTap(*iArt, "btnLogin", {this, &AccountLoginPanel::onLogin});
     onTap(*iArt, "btnRegister", {this, &AccountLoginPanel::onRegister});
@@ -32,8 +30,13 @@ void AccountLoginPanel::showAccount() {
 void AccountLoginPanel::onRegister() { EntryUI::inst().doRegister(); }
 
 void AccountLoginPanel::onLogin() {
-    const std::string account = accountIn(*iArt), password = textIn(*iArt, "tfPassword");
     GamePort::inst().showModalWait(core::WaitKind::CONNECTING);
+    ask(textIn(*iArt, "tfAccount"));
+}
+
+void AccountLoginPanel::ask(const std::string& account) {
+    const std::string password = textIn(*iArt, "tfPassword");
+    iAsked = account;
     iQuery->ask(
         game::ServerAddressInfo::current().login,
         {{"qd", Partner::ID},
@@ -45,9 +48,13 @@ void AccountLoginPanel::onLogin() {
 }
 
 void AccountLoginPanel::onAnswer(const partner::WebAnswer& answer) {
-    GamePort::inst().closeModalWait();
     const Value& login = answer.data;
-    if (login["dkey"].isNothing()) {
+    const bool refused = login["dkey"].isNothing();
+    // Keyboards of phones add a blank to a word that they know. Some accounts were registered with it.
+    const std::string trimmed = game::UtilsStr::trim(iAsked);
+    if (refused && login.record() && trimmed != iAsked) return ask(trimmed);
+    GamePort::inst().closeModalWait();
+    if (refused) {
         const std::string reason = answer.arrived ? answer.refusal() : answer.error;
         return GamePort::inst().alert(Texts::text("login_failed") + "\n" + reason);
     }
@@ -55,7 +62,7 @@ void AccountLoginPanel::onAnswer(const partner::WebAnswer& answer) {
     AccountInfo::dkey = login["dkey"].str();
     AccountInfo::time = login["time"].integer();
     AccountInfo::ext = login["ext"].str();
-    AccountInfo::account = accountIn(*iArt);
+    AccountInfo::account = iAsked;
     AccountInfo::password = textIn(*iArt, "tfPassword");
     Partner::notifyLoggedIn();
 }

@@ -8,9 +8,6 @@ namespace ui {
 
 using namespace stage;
 
-// The account that was typed into a panel, without the blank that keyboards of phones add to a word they know.
-std::string accountIn(const Container& art);
-
 // The login with an account of the maker's own.
 class AccountLoginPanel : public Object {
 public:
@@ -23,11 +20,13 @@ protected:
 
 private:
     void onLogin();
+    void ask(const std::string& account);
     void onRegister();
     void onAnswer(const partner::WebAnswer& answer);
 
     const Ref<Container> iArt;
     const Ref<partner::WebQuery> iQuery = make<partner::WebQuery>();
+    std::string iAsked;  // the account, as it was sent last
 };
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "core/ports/GamePort.h"
 #include "game/update/ServerAddressInfo.h"
+#include "game/utils/UtilsStr.h"
 #include "partner/Partner.h"
 #include "partner/Secrets.h"
 #include "ui/login/AccountLoginPanel.h"
@@ -16,6 +17,9 @@ using core::AccountInfo;
 using core::GamePort;
 using core::Texts;
 using partner::Partner;
+
+// Without the blank that keyboards of phones add to a word they know.
+static std::string accountIn(const Container& art) { return game::UtilsStr::trim(textIn(art, "tfAccount")); }
 
 void AccountRegisterPanel::onMade() {
     onTap(*iArt, "btnCreateAccount", {this, &AccountRegisterPanel::onCreate});
